@@ -14,7 +14,13 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { buildApp } from '../host/build';
-import { needsSandbox, readDeployment, type Settings, withSandboxServers } from '../host/settings';
+import {
+  forgottenSettings,
+  needsSandbox,
+  readDeployment,
+  type Settings,
+  withSandboxServers,
+} from '../host/settings';
 import { config, version } from '../package.json';
 import { drawable, groundOf } from './artwork';
 
@@ -62,7 +68,11 @@ export async function buildAll(): Promise<void> {
     for (const brand of BRANDS) {
       const file = `dist/${brand}.apk`;
       cpSync(made(brand), file);
-      console.log(needsSandbox(readDeployment(brand)) ? `${file}, for a sandbox at ${sandbox}` : file);
+      const forgotten = forgottenSettings(brand);
+      const isForSandbox = forgotten.length === 0 && needsSandbox(readDeployment(brand));
+      console.log(isForSandbox ? `${file}, for a sandbox at ${sandbox}` : file);
+      if (forgotten.length > 0)
+        console.log(`  These settings still belong to the sandbox: ${forgotten.join(', ')}`);
       if (!signerOf(brand))
         console.log('  Without ANDROID_KEYSTORE a throw-away key has signed it, and nothing can update it.');
     }

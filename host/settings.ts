@@ -10,6 +10,39 @@ const BRANDS = ['korvan', 'sorvi'];
 /** A setting with this value gets the address of the sandbox server. */
 const SANDBOX = 'sandbox';
 
+/** The keys that the app shares with the registrar, with their formats. */
+const KEYS: Readonly<Record<string, RegExp>> = {
+  APP_SIGN_KEY: /^[\da-f]{64}$/i,
+  VERIFY_SALT: /^.{12}$/,
+  SOCKET_SECRET: /^[\da-f]{32}$/i,
+  SOCKET_AES_KEY: /^.{16}$/,
+  // A public key in the SPKI format, with or without the first and last line of a PEM file.
+  SERVER_RSA_KEY:
+    /^(?:-----BEGIN PUBLIC KEY-----)?\s*MI[\w+/\s]{200,}={0,2}\s*(?:-----END PUBLIC KEY-----)?\s*$/,
+  REQUEST_SECRET: /^[\da-f]{32}$/i,
+  PASSWORD_PREFIX: /^.{6}$/,
+  PASSWORD_SUFFIX: /^.{5}$/,
+  BIOMETRIC_PREFIX: /^..$/,
+  BIOMETRIC_SUFFIX: /^..$/,
+  RECHARGE_SALT: /^.{6}$/,
+  FALLBACK_DEVICE_NAME: /^.{29}$/,
+  MFA_FALLBACK_KEY: /^.{16}$/,
+};
+/** The formats of addresses. The first line that matches the name of a setting applies. */
+const ADDRESSES: readonly (readonly [names: RegExp, format: RegExp])[] = [
+  [/^SOCKET_URL$/, /^wss:\/\/[^/\s]+/],
+  // The app adds a path to these addresses.
+  [/^(?:API|API_RECHARGE|PUBLIC_API|MESSAGE|CHAT|IMAGE|HISTORY|SAFETY_CHECK)_URL$/, /^https:\/\/[^?#\s]+\/$/],
+  [/_URL$|^CAPTCHA_PAGE$/, /^https:\/\/[^/\s]+/],
+  [/_(?:DOMAIN|HOST)$/, /^[\w-]+(?:\.[\w-]+)+$/],
+];
+
+/** Whether the value of a setting has the right format. */
+function isValid(name: string, value: string): boolean {
+  const format = KEYS[name] ?? ADDRESSES.find(([names]) => names.test(name))?.[1];
+  return !format || value === SANDBOX || format.test(value);
+}
+
 /** The settings of a brand from the repository. All server addresses are replaced, so that the app uses the sandbox. */
 export const readSettings = (brand: string, folder = 'brands'): Settings =>
   Object.fromEntries(
@@ -28,7 +61,27 @@ export function readDeployment(brand: string, folder = 'brands'): Settings {
   const text = new TextDecoder().decode(own); // removes the byte order mark that some editors write
   const settings = { ...read(brand, folder), ...parseEnv(text) } as Settings;
   checkSettings(settings);
+  // The message doesn't contain the values, because some are secret.
+  const wrong = Object.keys(settings)
+    .filter((name) => !isValid(name, settings[name]!))
+    .sort();
+  if (wrong.length > 0)
+    throw new Error(
+      `Settings with a wrong format: ${wrong.join(', ')}. The comments in brands/${brand}/ explain the formats.`,
+    );
   return settings;
+}
+
+/**
+ * Returns the names of the settings that still belong to the sandbox, although the app uses the API of a real registrar:
+ * addresses without a value, and keys with the test values from the repository.
+ */
+export function forgottenSettings(brand: string, folder = 'brands'): readonly string[] {
+  const [test, settings] = [read(brand, folder), readDeployment(brand, folder)];
+  if (settings.API_URL === SANDBOX) return [];
+  return Object.keys(settings).filter(
+    (name) => settings[name] === SANDBOX || (name in KEYS && settings[name] === test[name]),
+  );
 }
 
 function read(brand: string, folder: string): Settings {
@@ -42,8 +95,8 @@ function read(brand: string, folder: string): Settings {
 export const needsSandbox = (settings: Settings): boolean => Object.values(settings).includes(SANDBOX);
 
 export function withSandboxServers(settings: Settings, url: string): Settings {
-  const address = (name: string) => (name === 'SOCKET_URL' ? url.replace('http', 'ws') : url);
+  const own: Settings = { SOCKET_URL: url.replace('http', 'ws'), CAPTCHA_PAGE: `${url}captcha.html` };
   return Object.fromEntries(
-    Object.entries(settings).map(([name, value]) => [name, value === SANDBOX ? address(name) : value]),
+    Object.entries(settings).map(([name, value]) => [name, value === SANDBOX ? (own[name] ?? url) : value]),
   );
 }

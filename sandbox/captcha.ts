@@ -1,12 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto';
-import { type Colour, dataUrl, png } from './png';
-
-const WIDTH = 300;
-const HEIGHT = 150;
-/** The width and height of the puzzle piece in pixels, including its knob. */
-const PIECE = 50;
-/** How many pixels the piece may be away from the gap. */
-const SLACK = 6;
+import { png } from './png';
 
 /** Proves that a captcha was solved. A request sends it as JSON in the field `token`. */
 export interface CaptchaProof {
@@ -14,46 +7,15 @@ export interface CaptchaProof {
   readonly sessionId: string;
 }
 
-/** The slider captcha: the user moves the missing piece into the gap of a picture. */
+/** The slider captcha: the user moves a slider to the right end. */
 export class SliderCaptcha {
-  private readonly gaps = new Map<string, number>();
   private readonly solved = new Set<string>();
 
-  /** Creates a puzzle. The piece starts at the left edge, `top` pixels below the upper edge of the picture. */
-  puzzle() {
-    const id = randomUUID();
-    const left = randomInt(PIECE + 20, WIDTH - PIECE);
-    const top = randomInt(HEIGHT - PIECE);
-    this.gaps.set(id, left);
-    const scene = landscape();
-    const picture = png(WIDTH, HEIGHT, (x, y) => {
-      const colour = scene(x, y);
-      return inPiece(x - left, y - top) ? faded(colour) : colour;
-    });
-    const piece = png(PIECE, PIECE, (x, y) => (inPiece(x, y) ? scene(x + left, y + top) : [0, 0, 0, 0]));
-    return { id, picture: dataUrl(picture), piece: dataUrl(piece), width: WIDTH, height: HEIGHT, top };
-  }
-
-  /**
-   * Returns a proof if the piece is on the gap. `distance` is how far the user moved the piece, in pixels. Each puzzle
-   * allows one attempt.
-   */
-  verify(id: string, distance: number): CaptchaProof | undefined {
-    const gap = this.gaps.get(id) ?? NaN;
-    this.gaps.delete(id);
-    return Math.abs(gap - distance) <= SLACK ? this.solve() : undefined;
-  }
-
-  /** For tests: returns the proof of a solved captcha, without a puzzle. */
+  /** Returns the proof of a solved captcha. */
   solve(): CaptchaProof {
     const sessionId = randomUUID();
     this.solved.add(sessionId);
     return { code: '1', sessionId };
-  }
-
-  /** The distance of the newest puzzle's gap from the left edge in pixels, for tests that solve it. */
-  get gap(): number {
-    return [...this.gaps.values()].at(-1) ?? NaN;
   }
 
   /** Whether the field `token` of a request proves that a captcha was solved. Each proof is accepted once. */
@@ -63,30 +25,43 @@ export class SliderCaptcha {
   }
 }
 
-/** Whether a point is inside the piece: a square with a knob on its right side and a notch in its upper side. */
-function inPiece(x: number, y: number): boolean {
-  const knob = Math.hypot(x - 40, y - 30) < 8;
-  const bite = Math.hypot(x - 20, y - 10) < 7;
-  return knob || (x >= 0 && x < 40 && y >= 10 && y < PIECE && !bite);
-}
+const ARROWS =
+  '<svg xmlns="http://www.w3.org/2000/svg" width="18" height="18" fill="none" stroke="white" stroke-width="2"><path d="M4 4l5 5-5 5M10 4l5 5-5 5"/></svg>';
 
-const faded = ([r, g, b]: Colour): Colour => [r * 0.4 + 130, g * 0.4 + 130, b * 0.4 + 130, 255];
-
-/** Draws random hills and a sun. */
-function landscape(): (x: number, y: number) => Colour {
-  const hills = [0, 1, 2].map((i) => {
-    const [height, width, shift] = [randomInt(12, 26), randomInt(28, 60), randomInt(300)];
-    return (x: number) => 62 + i * 30 + Math.sin((x + shift) / width) * height;
-  });
-  const sun = { x: randomInt(40, 260), y: randomInt(20, 50) };
-  const tint = randomInt(40);
-  return (x, y) => {
-    const near = hills.findLastIndex((hill) => y > hill(x));
-    if (near >= 0) return [40 + tint, 170 - near * 40, 120 - near * 20 + tint, 255];
-    if (Math.hypot(x - sun.x, y - sun.y) < 14) return [255, 236, 170, 255];
-    return [120 + tint + y * 0.6, 190 + y / 3, 240, 255];
+/**
+ * The web page with the slider captcha. It is 50 px high. The app calls `initConfig` and `reset`, and gets the proof
+ * through `AppBridge`.
+ */
+export const CAPTCHA_PAGE = `<!doctype html>
+<meta charset="utf-8">
+<style>
+  body { display: grid; place-items: center; height: 50px; margin: 0; color: #5c6475; background: #e4e9f2; font: 14px sans-serif }
+  input { position: absolute; inset: 3px; margin: 0; appearance: none; background: none; outline: none; touch-action: none }
+  input::-webkit-slider-thumb { width: 52px; height: 44px; border-radius: 6px; appearance: none; background: var(--colour) center no-repeat url("data:image/svg+xml,${encodeURIComponent(ARROWS)}") }
+</style>
+<span role="status">加载中...</span>
+<input type="range" aria-label="滑块" value="0" disabled>
+<script>
+  const [text, slider] = document.querySelectorAll('span, input');
+  let config;
+  function reset() {
+    text.textContent = '请拖动滑块到最右边';
+    slider.value = 0;
+    slider.disabled = false;
+  }
+  window.initConfig = (given) => {
+    config = given;
+    document.body.style.setProperty('--colour', config.primaryColor);
+    reset();
   };
-}
+  slider.onchange = async () => {
+    if (slider.value < 100) return reset();
+    slider.disabled = true;
+    const reply = await fetch(config.apiEndpoint + 'captcha/solve');
+    AppBridge.call('getSlideData', await reply.json());
+    text.textContent = '验证通过';
+  };
+</script>`;
 
 /** The picture captcha: the user types the digits of a picture. */
 export class PictureCaptcha {

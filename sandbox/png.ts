@@ -1,7 +1,7 @@
 import { crc32, deflateSync } from 'node:zlib';
 
 /** Red, green, blue and alpha, from 0 to 255. */
-export type Colour = readonly [number, number, number, number];
+type Colour = readonly [number, number, number, number];
 
 /** Creates a PNG file. `colourAt` returns the colour of each pixel. */
 export function png(width: number, height: number, colourAt: (x: number, y: number) => Colour): Buffer {
@@ -16,8 +16,6 @@ export function png(width: number, height: number, colourAt: (x: number, y: numb
   const signature = Buffer.from([137, 80, 78, 71, 13, 10, 26, 10]);
   return Buffer.concat([signature, chunk('IHDR', size), chunk('IDAT', deflateSync(rows)), chunk('IEND')]);
 }
-
-export const dataUrl = (picture: Buffer): string => `data:image/png;base64,${picture.toString('base64')}`;
 
 function chunk(kind: string, data = Buffer.alloc(0)): Buffer {
   const named = Buffer.concat([Buffer.from(kind), data]);

@@ -1,4 +1,5 @@
 import { isAuthenticatorCode } from './authenticator';
+import { CAPTCHA_PAGE } from './captcha';
 import { ordersOf, payOrder } from './endpoints/funds/recharge';
 import { demoOf } from './endpoints/promotion/promotion';
 import { type File, pictureOf } from './pictures';
@@ -40,6 +41,8 @@ const banner = (title: string, text: string): File => ({
 });
 
 const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => File>> = {
+  'captcha.html': () => ({ type: 'text/html; charset=utf-8', body: CAPTCHA_PAGE }),
+  'captcha/solve': ({ captcha }) => ({ type: 'application/json', body: JSON.stringify(captcha.solve()) }),
   xcode: ({ pictures }) => ({ type: 'image/png', body: pictures.picture() }),
 
   /** The preview of a sale page template. */

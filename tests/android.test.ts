@@ -13,7 +13,7 @@ import type { Host } from '#/platform/host';
 import { makePackage, makeParts } from '../android/packages';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
-import { openPhonePage } from './browser';
+import { openPhonePage, solveCaptcha } from './browser';
 import { newFolder } from './desk';
 import { testHostContract } from './host_contract';
 import { followSteps, startJavaHost } from './java_host';
@@ -57,7 +57,7 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
     parts = await makeParts(work);
     const packages = ['korvan', 'sorvi'].map((brand) => {
       const settings = withSandboxServers(readSettings(brand), sandbox.url);
-      return makePackage(apk(brand), brand, { ...settings, CAPTCHA_PAGE }, parts);
+      return makePackage(apk(brand), brand, settings, parts);
     });
     // enjarify needs Debian's own Python, so /usr/bin comes first in the path.
     const back = promisify(execFile)('enjarify', ['-o', code, parts.dex], {
@@ -261,17 +261,15 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       page.evaluate(`messages.push(${JSON.stringify(message)}); hostReply()`);
     // Ignores errors, because some replies arrive after the page has closed.
     java.onMessage((message) => void reply(message).catch(() => undefined));
-    const site = connectHost<PackageHost>(startJavaHost([code, apk('korvan')]));
-    await page.route(`${ORIGIN}/**`, async (route) => {
-      const { body, ...file } = await site.siteFile({ path: new URL(route.request().url()).pathname });
-      await route.fulfill({ ...file, body: Buffer.from(body) });
+    // On a phone, the web view gets these files from the host, and all others from the network.
+    const host = connectHost<PackageHost>(java);
+    await page.route('**', async (route) => {
+      const file = await host.siteFile({ url: route.request().url() });
+      if (file) await route.fulfill({ ...file, body: Buffer.from(file.body) });
+      else await route.continue();
     });
 
     sandbox.demand('user_zh/p_login', -113);
-    const solved = JSON.stringify({ getSlideData: sandbox.world.captcha.solve() });
-    const body = `<script>onmessage = () => parent.postMessage(${solved}, '*')</script>`;
-    await page.route(CAPTCHA_PAGE, (route) => route.fulfill({ contentType: 'text/html', body }));
-
     await page.goto(`${ORIGIN}/?key=${KEY}#/app/sign_in`);
     const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap();
     await tap('同意并继续');
@@ -279,6 +277,7 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
     await page.locator('input[type=password]').fill('sandbox');
     await tap('登录');
     await tap('同意');
+    await solveCaptcha(page);
     await page.getByText('急需续费').waitFor();
     expect(await page.evaluate(`[URL.canParse('/x'), URL.canParse('tel:1')]`)).toEqual([false, true]);
     expect(refused).toEqual([]);
@@ -288,7 +287,6 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
 
 const ORIGIN = 'https://appassets.androidplatform.net';
 const KEY = 'seven';
-const CAPTCHA_PAGE = 'https://puzzle.example/';
 
 /** Starts a server that never accepts a connection: its thread is blocked, and the first connections fill its queue. */
 async function silentServer(host: string, port: number): Promise<Worker> {
@@ -316,9 +314,10 @@ interface PackageHost extends Pick<Host, 'listen' | 'openWeb' | 'closeWeb'> {
   /** The cookies that the open web pages share. */
   webCookies(query: object): Promise<string>;
   isForeign(file: { readonly uri: string; readonly own: string }): Promise<boolean>;
-  siteFile(query: { readonly path: string }): Promise<{
+  /** Null if the web view loads the address from the network. */
+  siteFile(query: { readonly url: string }): Promise<{
     readonly headers: Record<string, string>;
     readonly contentType: string;
     readonly body: Uint8Array;
-  }>;
+  } | null>;
 }

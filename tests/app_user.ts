@@ -1,4 +1,4 @@
-import { openPhonePage } from './browser';
+import { captchaOf, openPhonePage, solveCaptcha } from './browser';
 import type { Running } from './used_app';
 
 /** The pause before the same button is tapped again. The app ignores a second tap within 800 ms. */
@@ -50,8 +50,8 @@ export async function openAppAsUser({ app, browser }: Running) {
     tapText: (text: string) => upper.getByText(text).last().tap(),
     goTo: (path: string) => page.evaluate(`location.hash = '#/app/${path}'`),
     slide: async () => {
-      await page.locator('input[type=range]:enabled').last().fill(String(app.sandbox.world.captcha.gap));
-      await hears('验证通过');
+      await solveCaptcha(page);
+      await captchaOf(page).getByText('验证通过').waitFor();
     },
   };
 }

@@ -66,9 +66,12 @@ test('a user can win in the last seconds of an auction, even if a reply is lost'
   await logic.bid();
   expect(bidsSent()).toEqual(['1100', '1300']);
   await expect.poll(() => logic.isWon).toBe(true);
-  const asked = sandbox.formsOf('p/get_xq').length;
+  const reasons = () => sandbox.formsOf('p/get_xq').map(({ reqWay }) => reqWay);
+  await expect.poll(reasons).toContain('stopRefresh');
   await logic.refresh('pullRefresh');
-  expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // after its end, the auction sends no automatic requests
+  expect(reasons().join(' '), 'the closed auction reloads only once').toMatch(
+    /chujia periodRefresh( waitEndRefresh)+ stopRefresh pullRefresh$/,
+  );
   await expect.poll(() => sandbox.world.domains.get(wanted.domain)?.owner).toBe(sandbox.world.trader.uid);
   expect(sandbox.world.trader.movements[0]).toMatchObject({ domain: wanted.domain, amount: -130_000 });
 });

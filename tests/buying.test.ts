@@ -156,6 +156,13 @@ test('a listing without a price is left out of a purchase', async () => {
   expect([priced.state, unpriced.state]).toEqual(['sold', 'on sale']);
 });
 
+test('if the server returns no list for some listings, they are left out of a purchase, and the others can be bought', async () => {
+  const all = listings(51);
+  server.sandbox.injectFaults('ykj/get_buyinfo', { body: '{"code":1,"msg":""}' });
+  const { order } = await confirmation(idsOf(all));
+  expect(order.value).toMatchObject({ listings: [{ id: String(all[50]!.id) }], leftOut: 50 });
+});
+
 test('purchases continue after their page is closed, but stop if the account changes', async () => {
   const { sandbox } = server;
   const told: BatchProgress[] = [];

@@ -1,6 +1,14 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { appAndBrowser, drag, openPhonePage, settle, waitForAnswerable, waitPastDoubleTap } from './browser';
+import {
+  appAndBrowser,
+  drag,
+  openPhonePage,
+  settle,
+  solveCaptcha,
+  waitForAnswerable,
+  waitPastDoubleTap,
+} from './browser';
 
 const running = appAndBrowser();
 
@@ -119,17 +127,8 @@ test('a request that needs a captcha continues only after the user has solved th
   sandbox.demand('user_main/ymbz_list', -113);
   const page = await openPhonePage(running.browser);
   await page.goto(running.app.url);
-  const slide = async (distance: number) => {
-    await page.locator('input[type=range]:enabled').fill(String(distance));
-  };
-
   await page.getByText('备注管理').tap();
-  // Starts to wait for the error message before the slider is moved, because the message disappears soon.
-  const wrong = page.waitForFunction(() => document.body.textContent!.includes('验证失败，请重试'));
-  await slide(1);
-  await wrong;
-  await page.getByText('请拖动滑块完成验证').waitFor();
-  await slide(sandbox.world.captcha.gap);
+  await solveCaptcha(page);
   await page
     .getByText(/^备注：/)
     .first()

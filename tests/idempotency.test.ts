@@ -188,7 +188,7 @@ test.each([
   [
     'if the reply to a registration was lost, the app asks only once whether to repeat the registration',
     'reg/p_reg',
-    { code: -1, ty: '1', qr: '880', msg: '溢价域名' },
+    { code: -1, qr: '880', msg: '溢价域名' },
     () => registerAgain(),
   ],
   [

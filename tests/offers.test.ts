@@ -298,16 +298,27 @@ test('if the user pays an offer on another page, a running batch of payments ski
   expect(sent('user_ym/pay').map(({ id }) => id)).toEqual([ids[0], ids[1], ids[2]]);
 });
 
-test('if the user saves the offer settings, only the changed fields are sent', async () => {
+test('if the user saves the offer settings, only the changed fields are sent, and an empty threshold is refused', async () => {
   const { logic } = openPage(OfferSettingsLogic, undefined);
   await logic.settings.refresh();
   const said = mockDialogs();
   await logic.submit();
-  logic.settings.change({ kjbl: '60' });
-  await logic.submit();
+  for (const kjbl of ['60', '']) {
+    logic.settings.change({ kjbl });
+    await logic.submit();
+  }
   await logic.submit();
   logic.settings.change({ kjzdty: '' }); // the server reads an empty value as 0, and would accept every offer
   await logic.submit();
-  expect(said).toEqual(['您还没有修改数据', '设置成功', '您还没有修改数据', '请输入自动同意砍价阈值']);
-  expect(sent('user_ym/dianpu_xgset').map(({ kjbl, kjzdty }) => [kjbl, kjzdty])).toEqual([['60', undefined]]);
+  expect(said).toEqual([
+    '您还没有修改数据',
+    '设置成功',
+    '设置成功',
+    '您还没有修改数据',
+    '请输入自动同意砍价阈值',
+  ]);
+  expect(sent('user_ym/dianpu_xgset').map(({ kjbl, kjzdty }) => [kjbl, kjzdty])).toEqual([
+    ['60', undefined],
+    ['', undefined],
+  ]);
 });

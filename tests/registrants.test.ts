@@ -120,7 +120,7 @@ test("a deleted e-mail address is no longer selected, and an unverified one can'
   expect(emails.chosen).toBe('');
 
   const said = mockDialogs(' new@sandbox.example ', true);
-  server.sandbox.injectFaults('user_ym/cha_rzemail', { body: '{"code":1,"data":{"email":"","rzyx":[]}}' });
+  server.sandbox.injectFaults('user_ym/cha_rzemail', { body: '{"code":1}' }); // no address is verified
   await emails.choose();
   expect(said.at(-1)).toBe('当前邮箱[new@sandbox.example]并未验证，请尽快验证！');
   expect(emails.chosen).toBe('');

@@ -216,13 +216,9 @@ test('the message server replies only to apps with the right proof and a valid t
   await new Line('wrong').ended();
 });
 
-test('a captcha allows one attempt, and its proof can be used only once', () => {
+test('the proof of a solved captcha can be used only once', () => {
   const { captcha } = sandbox.world;
-  const { id } = captcha.puzzle();
-  const { gap } = captcha;
-  expect(captcha.verify(id, gap + 20)).toBeUndefined();
-  expect(captcha.verify(id, gap), 'each puzzle allows one attempt').toBeUndefined();
-  const token = JSON.stringify(captcha.verify(captcha.puzzle().id, captcha.gap));
+  const token = JSON.stringify(captcha.solve());
   expect([captcha.accepts(token), captcha.accepts(token), captcha.accepts('')]).toEqual([true, false, false]);
 });
 

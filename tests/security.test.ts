@@ -403,17 +403,12 @@ test('the user can link their account to one at Tessly (the auction company) onl
 
 test('if the user switches to another account, the sign-in page for this account opens', async () => {
   stubPages();
-  const { host, userId } = await signedIn();
+  const { userId } = await signedIn();
   const { accounts } = sandbox.world;
   const [shop, old] = [...accounts.values()].slice(1);
   for (const account of [shop!, old!]) await rememberSignIn(sandbox, account);
   await rememberSignIn(sandbox);
   for (const id of [userId, String(shop!.uid)]) await knownAccounts.saveCredentialId(id, `key-${id}`);
-  const deleted: string[] = [];
-  host.deleteKey = async ({ alias }) => {
-    deleted.push(alias);
-    return {};
-  };
 
   const said = mockDialogs(true, true, true);
   openPage(PageLogic, undefined);
@@ -438,6 +433,5 @@ test('if the user switches to another account, the sign-in page for this account
   await logic.removeUser(byFinger!);
   await logic.removeUser(own!);
   expect(logic.users).toEqual([byName]);
-  expect(deleted).toEqual([`key-${shop!.uid}`]);
   expect((await knownAccounts.getAllAccounts()).map(({ id }) => id)).toEqual([byName!.id]);
 });

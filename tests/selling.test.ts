@@ -1,5 +1,4 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { editRemark } from '#/api/portfolio/remarks';
 import { ListingDraft, LONG_SELL } from '#/api/selling/publish';
 import { stack } from '#/navigation';
 import { retryPolicy } from '#/network/retry';
@@ -197,23 +196,26 @@ test('in the editor of a listing, a change of the seller’s price updates the b
   expect(sandbox.formsOf('user_ym/ykj_edit')).toMatchObject([{ id: String(listing.id), qian: '106' }]);
 });
 
-test("if the reply to publishing a listing is lost, the app still saves the listing's description as the domain's remark", async () => {
+test("a listing's description becomes the domain's remark only after the server has accepted the listing", async () => {
   const { sandbox } = server;
   const domain = sandbox.world.add({ name: 'fresh.com' });
   const draft = { ...ListingDraft.parse({ ym: domain.name, qian: '100', jssj: '30' }), jj: '好记' };
-  sandbox.injectFaults('user_ym/ykj_add', { loseReply: true }, { refuse: '域名已在出售中' });
-  const remark = sandbox.holdReply(editRemark.path);
+  sandbox.injectFaults(
+    'user_ym/ykj_add',
+    { refuse: '请稍后' },
+    { loseReply: true },
+    { refuse: '域名已在出售中' },
+  );
   const { logic, opened } = openPage(ListingResultLogic, { operation: 'publish', list: [draft] });
-  await opened; // the page doesn't wait until the remark is saved
-  await remark.done;
-  remark.release();
-  await expect.poll(() => domain.remark).toBe('好记');
+  await opened;
   const { run } = logic;
-  await run.retry(...run.unknown);
+  await run.retry(...run.outcomes);
+  await run.retry(...run.outcomes);
   expect([run.counts, outcomeText(run.outcomes[0]!)]).toEqual([
     { good: 0, bad: 0, unknown: 1 },
     '结果未知：域名已在出售中',
   ]);
+  expect(sandbox.formsOf('user_main/ymbz_edit')).toEqual([]);
 });
 
 test('if the user taps a day from years ago in the sales statistics, the date filter of the sold domains offers this day too', () => {

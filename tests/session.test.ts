@@ -506,22 +506,7 @@ test("if the app is killed after it has stored a new account's session, the next
   expect(await storedPurchaseList.currentUid()).toBe('100168');
 });
 
-test('if the app is killed while it removes an account, the next start deletes the password of this account', async () => {
-  await start();
-  await appState.setAppMode('normal');
-  await byPassword('trader');
-  await signOut({ isManual: true });
-  // The first step of `remove`, after which the app is killed.
-  await runTransaction(sql`update login_user set is_del = 1`);
-  expect(await rememberedCredential('100168')).toBe(hashPassword('sandbox'));
-
-  await start();
-  vi.spyOn(socketClient, 'initialize').mockReturnValue();
-  startAfterConsent({ isFirstLaunch: false });
-  await expect.poll(() => rememberedCredential('100168')).toBe('');
-});
-
-test('if the user switches off "remember the password", the stored password is deleted at once', async () => {
+test('if the user switches off "remember the password", the stored password is deleted at the next sign-in', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -529,25 +514,20 @@ test('if the user switches off "remember the password", the stored password is d
   const { logic, opened } = openPage(SignInLogic, undefined);
   await opened;
   expect([logic.account, logic.isRememberOn]).toEqual(['trader', true]);
-  await logic.switchRemember();
+  logic.isRememberOn = false;
+  expect(await rememberedCredential('100168')).toBe(hashPassword('sandbox'));
+  logic.agreement.isGiven = true;
+  await logic.submit();
   expect(await rememberedCredential('100168')).toBe('');
-  await logic.choose(logic.suggestions[0]!);
-  expect(logic.isRememberOn, 'after the account is selected again').toBe(false);
-  const again = openPage(SignInLogic, undefined);
-  await again.opened;
-  expect([again.logic.account, again.logic.passwordHash, again.logic.isRememberOn]).toEqual([
-    'trader',
-    '',
-    false,
-  ]);
 });
 
 test('if the user requests a sign-in code by SMS, the current session stays the same', async () => {
   await start();
   await appState.setAppMode('normal');
-  await sendSmsCode('13800000168');
+  const sendCode = () => sendSmsCode.with({ captchaProof: sandbox.world.captcha.solve() })('13800000168');
+  await sendCode();
   await byPassword('trader');
-  await sendSmsCode('13800000168');
+  await sendCode();
   await user.refreshOverview();
   await flushTasks();
   expect([user.isSignedIn, user.overview?.uid, sent('user_zh/p_login')]).toEqual([true, 100168, 1]);
@@ -638,7 +618,7 @@ test("if data can't load because the session has expired, it loads again after t
   leave();
 });
 
-test('a password that the server has rejected is not sent again at the next start of the app', async () => {
+test('if the server refuses the automatic sign-in, the next start tries again, but after three refusals the app stops', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -647,16 +627,18 @@ test('a password that the server has rejected is not sent again at the next star
   await user.refreshOverview();
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
-  for (const checks of [2, 3]) {
+  const attempts: number[] = [];
+  for (const checks of [2, 3, 4, 5]) {
     await flushTasks();
     stack.close(() => true);
     silentSignIn.reset(); // a real restart clears the memory of the app
     await start();
     startAfterConsent({ isFirstLaunch: false });
     await expect.poll(() => sent('user_zh/islogin')).toBe(checks);
+    await expect.poll(() => user.pendingSignIn).toBeUndefined();
+    attempts.push(sent('user_zh/p_login'));
   }
-  await flushTasks();
-  expect(sent('user_zh/p_login')).toBe(2);
+  expect(attempts).toEqual([3, 4, 4, 4]);
   await byPassword('trader', 'changed');
   expect(preferences.getBool('is_manual_logout')).toBe(false);
 });

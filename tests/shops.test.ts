@@ -110,16 +110,12 @@ test('two taps pay for a shop contract only once', async () => {
 
   const { logic } = openPage(ShopSettingLogic, undefined);
   await logic.shop.refresh();
-  logic.shop.change({ dpmc: '沙盒精品', dplogo: 'https://sandbox.example/1.png', kjbl: '80' });
+  logic.shop.change({ dpmc: '沙盒精品', dplogo: 'https://sandbox.example/1.png', kjbl: '' });
   mockDialogs(true);
   await logic.save();
-  const said = mockDialogs();
-  logic.shop.change({ kjbl: '' });
-  await logic.save();
-  expect(said, 'with an empty ratio, the shop would accept any offer').toEqual(['请输入比例']);
   await logic.shop.refresh();
   logic.shop.reset();
-  expect([logic.shop.current!.dpmc, logic.shop.current!.kjbl]).toEqual(['沙盒精品', '80']);
+  expect([logic.shop.current!.dpmc, logic.shop.current!.kjbl]).toEqual(['沙盒精品', '']);
 
   const onSale = () =>
     [...listings.values()].filter(({ seller, state }) => seller === trader.uid && state === 'on sale');
@@ -158,20 +154,21 @@ test('if the price of a shop contract is unknown, the contract can still be sign
   expect(sandbox.formsOf('user_main/sq_ktdp')).toHaveLength(sent + 1);
 });
 
-test("if the server's reply lacks the visibility settings of a shop, the user can't change any settings of this shop", async () => {
-  const visible = { sfkf: 1, dpycsz: { mjid: '1' } };
+test("if the server doesn't say what a shop hides, saving its settings warns that all facts become public", async () => {
   const { logic } = openPage(ShopSettingLogic, undefined);
   const load = (settings: object) => {
     const data = { kai: 1, zt: 0, dpmc: '店', dplogo: 'https://sandbox.example/1.png', ...settings };
     sandbox.injectFaults('user_ym/dianpu_info', { body: JSON.stringify({ code: 1, data }) });
     return logic.shop.refresh();
   };
-  for (const missing of Object.keys(visible)) {
-    await load({ ...visible, [missing]: undefined });
-    expect(logic.shop.current, `without ${missing}, nothing can be saved`).toBeUndefined();
-  }
-  await load(visible);
-  await load({}); // if the reply contains no settings, the last known settings stay
+  await load({});
+  const said = mockDialogs(false);
+  await logic.save();
+  expect(said).toEqual([expect.stringContaining('都将公开')]);
+  expect(sandbox.formsOf('user_ym/dianpu_edit')).toEqual([]);
+
+  await load({ sfkf: 1, dpycsz: { mjid: '1' } });
+  await load({ sfkf: 1 }); // the last known facts stay hidden
   logic.shop.change({ dpmc: '新店' });
   mockDialogs(true);
   await logic.save();

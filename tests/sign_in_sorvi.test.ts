@@ -1,3 +1,4 @@
+import { solveCaptcha } from './browser';
 import { OLD, testSignInMethods } from './sign_in_methods';
 
 testSignInMethods('sorvi', {
@@ -19,7 +20,7 @@ testSignInMethods('sorvi', {
     return OLD;
   },
 
-  bySmsPage: async ({ world, upper, type, tap, tapText, hears }) => {
+  bySmsPage: async ({ world, page, upper, type, tap, tapText, hears }) => {
     for (const account of world.accounts.values()) account.phone = '+852.61234567';
     await tap('短信登录');
     await type('请输入手机号', '612345');
@@ -29,6 +30,7 @@ testSignInMethods('sorvi', {
     await tap('切换');
     await tapText('我已阅读并同意');
     await tap('Telegram获取');
+    await solveCaptcha(page);
     await hears('短信发送成功');
     await type('短信验证码', '123456');
     await tap('登录');

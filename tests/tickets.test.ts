@@ -71,79 +71,45 @@ test('an upload is repeated after a lost reply, but not after a refusal', async 
   expect([files.all.length, sent()]).toEqual([1, 3]);
 });
 
-test('if the user changes the type of a ticket, the typed text stays', async () => {
+test('a new type clears the form of a ticket, but the first type keeps the text that the user has typed', async () => {
+  picked = file('a.png');
   const logic = await form();
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const [plain, asking] = [types.find(({ mb }) => !mb)!, types.find(({ mb }) => mb)!];
-  Object.assign(logic.draft, { title: 'my title', description: 'my words' });
+  const { bt, mb } = asking;
   const written = [];
-  for (const type of [plain, asking, asking, plain]) {
+  for (const type of [asking, asking, plain]) {
+    Object.assign(logic.draft, { title: 'my title', description: 'my words' });
+    mockDialogs('album');
+    await logic.draft.files.add();
     vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(type);
     await logic.chooseType();
-    written.push(logic.draft.description);
+    const { title, description, files } = logic.draft;
+    written.push([title, description, files.all.length]);
   }
-  const both = `my words\n${asking.mb}`;
-  expect(written, 'another type removes the template of the previous type').toEqual([
-    'my words',
-    both,
-    both,
-    'my words',
+  expect(written).toEqual([
+    ['my title', `my words\n${mb}`, 0],
+    [bt, mb, 0],
+    ['', '', 0],
   ]);
-
-  // Most of these types have only one field: for the reason, or for the id of the shop.
-  const report = '店铺违规信息举报';
-  const shops: string[] = [];
-  for (const name of ['修改邮箱', report, '修改手机', asking.name, '修改邮箱', report, asking.name]) {
-    const type = types.find((each) => each.name === name)!;
-    vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(type);
-    await logic.chooseType();
-    if (name === '修改邮箱') logic.draft.reason += 'lost';
-    if (name === '修改手机') expect(logic.draft.reason).toBe('lost');
-    if (name === report) shops.push((logic.draft.shopId += '7'));
-  }
-  expect(shops).toEqual(['7', '77']);
-  expect([logic.draft.title, logic.draft.description]).toEqual(['my title', both]);
 });
 
 test('the initial text of a new ticket stands above the template of the selected type', async () => {
   const content = '我要赎回域名：a.com';
-  const logic = await form({ title: '过期赎回域名：a.com', content });
-  const { draft } = logic;
-  const own = draft.type!.mb;
-  expect([own, draft.title, draft.description]).toEqual([
-    expect.stringMatching(/./),
-    '过期赎回域名：a.com',
-    `${content}\n${own}`,
-  ]);
-  const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
-  const other = types.find(({ mb, isbd }) => !mb && isbd.length === 0)!;
-  const descriptions: string[] = [];
-  const choose = async (type: typeof other) => {
-    vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(type);
-    await logic.chooseType();
-    descriptions.push(logic.draft.description);
+  const { draft, types } = await form({ title: '过期赎回域名：a.com', content });
+  const { mb } = draft.type!;
+  expect(mb).not.toBe('');
+  expect([draft.title, draft.description]).toEqual(['过期赎回域名：a.com', `${content}\n${mb}`]);
+
+  const other = await form({ title: '别的事', content });
+  const choose = async (name: string) => {
+    const all = types.value!.groups.flatMap(({ subCategories }) => subCategories);
+    vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(all.find((type) => type.name === name)!);
+    await other.chooseType();
   };
-  await choose(other);
-  await choose(draft.type!);
-  mockDialogs(true);
-  await logic.submit();
-  await choose(draft.type!);
-  expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
-});
-
-test('if the user edits the initial text of a ticket and then selects a ticket type, the edited text stays', async () => {
-  const logic = await form({ title: '别的事', content: 'about a.com' });
-  const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
-  const asking = types.find(({ mb, isbd }) => mb && isbd.length === 0)!;
-  logic.draft.description = 'all about a.com!';
-  logic.draft.description = logic.draft.description.replace('about', 'of');
-  vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(asking);
-  await logic.chooseType();
-  expect([logic.draft.title, logic.draft.description]).toEqual(['别的事', `all of a.com!\n${asking.mb}`]);
-
-  const other = await form({ title: '别的事' });
-  vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(types.find(({ name }) => name === '注销账户')!);
-  await other.chooseType();
+  await choose(draft.type!.name);
+  expect([other.draft.title, other.draft.description]).toEqual(['别的事', `${content}\n${mb}`]);
+  await choose('注销账户');
   expect(other.draft.sentTitle).toBe('注销账户');
 });
 
@@ -155,9 +121,8 @@ test('a ticket about a wrong settlement needs a valid attachment', async () => {
   for (const type of [other, draft.type!]) {
     vi.spyOn(choosing, 'chooseTicketType').mockResolvedValue(type);
     await logic.chooseType();
-    if (type === other) logic.draft.description = 'my words';
   }
-  expect(logic.draft.description).toBe('my words\n168');
+  expect([logic.draft.sentTitle, logic.draft.description]).toEqual(['结算异常申诉[168]', '168']);
   const said = mockDialogs();
   for (const [name, size] of [
     ['a.txt', 1],

@@ -113,8 +113,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (!(suffix in PRICES)) return refused('暂不支持注册该后缀的域名');
     const { zt, jg = 0, yijia } = standingOf(world, name);
     if (zt !== 1) return refused('域名已被注册');
-    if (yijia && qr !== `${jg}`)
-      return { ...refused(`该域名为溢价域名，首年价格${jg}元，请确认购买`), ty: '1', yijia, qr: `${jg}` };
+    if (yijia && qr !== `${jg}`) return { ...refused('该域名为溢价域名，请确认购买'), yijia, qr: `${jg}` };
     const coupons = couponsOf(account)[syyhq === '2' ? 2 : 1]!;
     const isFree = !yijia && (coupons[suffix] ?? 0) > 0;
     if (!isFree && syyhq !== '0') return refused('可用注册券数量不足，已停止注册');

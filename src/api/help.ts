@@ -71,6 +71,7 @@ export const addTicket = call('user_main/wt_add_x', {
     nr,
     lx: lx || undefined,
     bt: bt || undefined,
+    wtup: '',
     ...extras,
     ...attached(fujian),
   }),
@@ -176,7 +177,7 @@ export const getTicketDetail = call('user_main/wt_xq_x', {
 export const answerTicket = call('user_main/wt_hf_x', {
   onlyCode1: true,
   idempotencyKey: ['id', 'nr'],
-  fields: (id: string, { nr, fujian }: TicketMessage) => ({ nr, id, ...attached(fujian) }),
+  fields: (id: string, { nr, fujian }: TicketMessage) => ({ nr, id, wtup: '', ...attached(fujian) }),
 });
 
 export const closeTicket = call('user_main/wt_hf_x', {

@@ -1,7 +1,7 @@
 import { digits, type Infer, int, list, record, type Schema, text, texts } from '#/base/record';
 import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from './call';
-import { dataOf, pageOf, parseBatchAnswer, rowsOf, ServerAnswer } from './replies';
+import { dataOf, dataOrEmpty, pageOf, parseBatchAnswer, rowsOf, ServerAnswer } from './replies';
 
 // A registrant template contains the data of a domain holder.
 
@@ -252,7 +252,7 @@ export const getRegistrantEmails = call('user_ym/cha_rzemail', {
   canRetry: true,
   loading: '',
   fields: () => ({ rz: '1' }),
-  reply: dataOf(RegistrantEmails),
+  reply: dataOrEmpty(RegistrantEmails),
 });
 
 /** If `zt` is 1, the address is already verified. */

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
-import { getCharacterPicture, puzzles } from '#/api/captcha';
+import { getCharacterPicture } from '#/api/captcha';
 import { nextAmount } from '#/base/bids';
 import { t } from '#/base/i18n';
 import { DomainLines } from '#/state';
@@ -281,28 +281,15 @@ export const Lines = () => (
   </Page>
 );
 
-const svg = (picture: string) => `data:image/svg+xml;utf8,${encodeURIComponent(picture)}`;
-
-const GAP = 'M170 60h40v40h-40z';
-const PUZZLE = {
-  id: '1',
-  picture: svg(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="150"><rect width="300" height="150" fill="#7aa9d8"/><path d="${GAP}" fill="#3b5f86"/></svg>`,
-  ),
-  piece: svg(
-    '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><rect width="40" height="40" fill="#ffd27a"/></svg>',
-  ),
-  width: 300,
-  height: 150,
-  top: 60,
-};
+const CAPTCHA_PAGE = `<!doctype html><style>body { margin: 0; background: #e4e9f2; font: 14px/50px sans-serif; text-align: center }</style>
+<script>function reset() {} function initConfig({ width }) { document.body.append(width + ' × 50') }</script>`;
 
 export function Captchas() {
   const [ready, setReady] = useState(false);
   const captcha = useMemo(() => new ImgCaptchaLogic(getCharacterPicture), []);
   useEffect(() => {
     const serve = async () => {
-      answerWith({ 'captcha/puzzle': PUZZLE, 'captcha/verify': { code: '1' }, xcode: await drawn('a7Kp') });
+      answerWith({ 'captcha.html': new TextEncoder().encode(CAPTCHA_PAGE), xcode: await drawn('a7Kp') });
       setReady(true);
     };
     void serve();
@@ -311,8 +298,7 @@ export function Captchas() {
     <Page title={t('安全验证')}>
       {ready && (
         <Column gap={10} padding={[10, 16]}>
-          <SlideCaptcha of={puzzles} onSolved={nothing} />
-          <SlideCaptcha of={puzzles} onSolved={nothing} open />
+          <SlideCaptcha onSolved={nothing} />
           <Row gap={10}>
             <Field kind="code" value="" onInput={nothing} placeholder={t('请输入图片验证码')} maxLength={6} />
             <ImgCaptcha of={captcha} />

@@ -26,7 +26,7 @@ if (scene) {
     APP_FLAVOR: brand === 'korvan' ? 'KoRvan' : 'SoRvi',
     PRIMARY_COLOR: '',
     API_URL: 'https://gallery.example/',
-    CAPTCHA_PAGE: '',
+    CAPTCHA_PAGE: 'https://gallery.example/captcha.html',
   };
   // Sets all other settings to "gallery": `loadSettings` requires them, but the controls don't use them.
   loadSettings(new Proxy(settings, { get: (own, name) => Reflect.get(own, name) ?? 'gallery' }));

@@ -20,6 +20,8 @@ export function answerWith(data: Readonly<Record<string, unknown>>): void {
     http,
     readFile: async () => null,
     writeFile: nothing,
+    showAtApi: async ({ html }: { readonly html: string }) =>
+      URL.createObjectURL(new Blob([html], { type: 'text/html' })),
     app: async () => ({ buildNumber: '1' }),
   };
   setHost(device as unknown as Host);

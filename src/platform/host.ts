@@ -17,6 +17,11 @@ export interface Host {
   http(request: HttpRequest, signal?: AbortSignal): Promise<HttpReply>;
   /** Loads a picture from any web address. The request contains no cookies and no headers of the app. */
   picture(query: { readonly url: string }): Promise<Uint8Array>;
+  /**
+   * Gives an HTML page an address on the server of the API, for an iframe. So the page can read the replies of the API.
+   * Resolves to the address. The page gets no cookies. Each call replaces the page of the previous call.
+   */
+  showAtApi(page: { readonly html: string }): Promise<string>;
   /** Resolves to the number of the socket. The events of the socket contain this number. */
   openSocket(request: SocketRequest, signal?: AbortSignal): Promise<number>;
   sendToSocket(message: { readonly socket: number; readonly text: string }): Promise<void>;

@@ -26,10 +26,7 @@ export function startAfterConsent({ isFirstLaunch }: { readonly isFirstLaunch: b
   void migrateOldData()
     // The app may have been killed during a sign-in that the server has accepted. So it asks the server whether the
     // user is signed in.
-    .then(() => user.isSignedIn || user.checkSignedIn())
-    // If the app was killed while the user removed an account, the password of this account may still be stored. It is
-    // deleted now.
-    .then(knownAccounts.forgetRemoved);
+    .then(() => user.isSignedIn || user.checkSignedIn());
 }
 
 /**

@@ -1,4 +1,3 @@
-import { puzzles } from '#/api/captcha';
 import { ServerAnswer } from '#/api/replies';
 import { ProtectionAnswer } from '#/api/security/removal';
 import { t, tServer } from '#/base/i18n';
@@ -36,7 +35,7 @@ export const requestUi: RequestUi = {
   showLoading,
   showConfirm: askEither,
   openAddress,
-  showCaptcha: async () => (await import('#/ui/form/slide_captcha')).showCaptcha(puzzles),
+  showCaptcha: async () => (await import('#/ui/form/slide_captcha')).showCaptcha(),
   showPrivacyDialog,
   onSessionExpired: renewSignIn,
   verifyIdentity,

@@ -47,8 +47,8 @@ export async function finishSignIn(
     const { kvapptoken: appMsgToken, suid, kfappid } = ids;
     await keep({ userId, email, appMsgToken, suid, kfappid, typed });
     void preferences.setBool('is_manual_logout', false);
+    void preferences.remove('refused_sign_ins');
     await user.setSignedIn();
-    void knownAccounts.forgetRemoved(); // deletes the data of the previous user if they were removed from the list
     // The pages don't have to wait for the following requests.
     void socketClient
       .socketLogin()
@@ -113,5 +113,4 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
   // automatic sign-in at the next start.
   if (!(await staysOut) && !(await session.keepInMemory()))
     toast(t('此设备无法保存退出状态，下次打开时可能仍是登录状态'));
-  await knownAccounts.forgetRemoved();
 }

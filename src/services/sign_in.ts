@@ -55,6 +55,8 @@ interface SignInMethod<Proof> {
   readonly refused?: (proof: Proof, code: number) => unknown;
 }
 
+const MAX_REFUSALS = 3;
+
 const kind = <Proof>(own: SignInMethod<Proof>): SignInMethod<Proof> => own;
 
 /** For proofs that are valid only once, such as an SMS code. The device stores the account, but no password. */
@@ -69,15 +71,18 @@ const password = kind<{ account: string; passwordHash: string; remember: boolean
 export const signInMethods = {
   password,
   /**
-   * The automatic sign-in with the stored password. If the server rejects the password, the app doesn't try it again,
-   * not even at the next start: repeated attempts would lock the account.
+   * The automatic sign-in with the stored password. After a refusal, the app tries it again only at its next start. The
+   * reason can be temporary, such as maintenance, but the reply doesn't say so. After `MAX_REFUSALS`, the app stops,
+   * because repeated attempts with a wrong password would lock the account.
    */
   remembered: {
     ...password,
     refused: (_: unknown, code: number) => {
       silentSignIn.stop();
-      if (code !== VERIFY_SIGN_IN && code !== CHOOSE_ACCOUNT)
-        void preferences.setBool('is_manual_logout', true);
+      if (code === VERIFY_SIGN_IN || code === CHOOSE_ACCOUNT) return;
+      const refusals = Number(preferences.getString('refused_sign_ins')) + 1;
+      void preferences.setString('refused_sign_ins', String(refusals));
+      if (refusals >= MAX_REFUSALS) void preferences.setBool('is_manual_logout', true);
     },
   },
   /** The code of an authenticator app replaces the password. */

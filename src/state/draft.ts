@@ -23,11 +23,6 @@ export class Draft<Value extends object> extends Resource<Value> {
     this.changes = { ...this.changes, ...change };
   }
 
-  /** Whether the user has emptied a field that had a value. The server would read an empty amount as 0. */
-  isEmptied(key: keyof Value): boolean {
-    return !this.current?.[key] && !!this.value?.[key];
-  }
-
   /** Called after the server has accepted `sent`. Changes that the user has made since then are kept. */
   markSaved(sent: Value): void {
     const left = Object.entries(this.changes).filter(([key, value]) => sent[key as keyof Value] !== value);

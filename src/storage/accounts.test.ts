@@ -1,11 +1,9 @@
-import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { int, record, text } from '#/base/record';
 import { host, setHost } from '#/platform/host';
 import { deskHost, newFolder } from '../../tests/desk';
 import { currentAccount, knownAccounts, preferences, rememberedCredential, storedPurchaseList } from '.';
-import { runTransaction, sql } from './database';
+import { queryRows, runTransaction, sql } from './database';
 
 let folder: string;
 async function restart(): Promise<void> {
@@ -66,49 +64,28 @@ test('an account can be read after a restart, and a second sign-in updates it', 
   expect([await currentAccount.uid(), (await knownAccounts.getAllAccounts()).length]).toEqual(['7', 2]);
 });
 
-test('a removed account disappears from the list until the user signs in to it again', async () => {
+test('removing an account deletes its password, but keeps its biometric settings for the next sign-in', async () => {
   await signIn('7', typed);
-  const { id } = (await knownAccounts.getLastAccount())!;
-  await knownAccounts.remove(id);
-  await knownAccounts.saveMessageToken('7', 'late');
+  await knownAccounts.saveCredentialId('7', 'device key');
+  await knownAccounts.saveProtectionKey('7', 'finger');
+  const account = (await knownAccounts.getLastAccount())!;
+
+  vi.spyOn(console, 'error').mockReturnValue();
+  const writing = vi.spyOn(host, 'writeSecret').mockRejectedValue(new Error('locked'));
+  expect(await knownAccounts.remove(account)).toBe(false);
+  expect(await knownAccounts.getAllAccounts(), 'the password is still stored').toHaveLength(1);
+  writing.mockRestore();
+
+  expect(await knownAccounts.remove(account)).toBe(true);
+  expect(await rememberedCredential('7')).toBe('');
   expect([await knownAccounts.getLastAccount(), await knownAccounts.getAllAccounts()]).toEqual([
     undefined,
     [],
   ]);
   expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '7' });
-  expect(await rememberedCredential('7')).toBe('');
   await signIn('7', typed);
-  expect(await knownAccounts.getLastAccount()).toMatchObject({ id, user_id: '7' });
-});
-
-test('removing an account deletes its data, but the data of the signed-in account only after the sign-out', async () => {
-  const deleted: string[] = [];
-  host.deleteKey = async ({ alias }) => ({ value: deleted.push(alias) ? '' : '' });
-  for (const userId of ['7', '8']) {
-    await signIn(userId, { ...typed, account: `trader${userId}` });
-    await knownAccounts.saveMessageToken(userId, 'socket');
-    await knownAccounts.saveCredentialId(userId, `key${userId}`);
-    await knownAccounts.saveProtectionKey(userId, 'finger');
-    await knownAccounts.setFirstFingerOn(userId);
-  }
-  for (const { id } of await knownAccounts.getAllAccounts()) await knownAccounts.remove(id);
-  const kept = async () => {
-    const [rows] = await runTransaction(sql`select * from login_user order by user_id`);
-    const columns = (rows as object[]).map((row) => Object.values(row).join());
-    return columns
-      .map((row) => /socket|app,|suid|@x|key/.test(row))
-      .concat((await Promise.all(['7', '8'].map(knownAccounts.getProtectionKey))).map(Boolean));
-  };
-  expect([await kept(), deleted]).toEqual([[false, true, false, true], ['key7']]);
-  await preferences.remove('is_login');
-  await knownAccounts.forgetRemoved();
-  expect([await kept(), deleted]).toEqual([
-    [false, false, false, false],
-    ['key7', 'key8'],
-  ]);
-  expect((await knownAccounts.findAccount('7'))?.account).toBe('trader7');
-  const file = readFileSync(join(folder, 'databases/korvan4.0.db'), 'latin1');
-  expect(file, 'deleted data is also gone from the free space of the file').not.toMatch(/[78]@x|key[78]/);
+  expect(await knownAccounts.getLastAccount()).toMatchObject({ id: account.id, credential_id: 'device key' });
+  expect(await knownAccounts.getProtectionKey('7')).toBe('finger');
 });
 
 const Listing = record({ id: int, ym: text, jg: text, dqsj: text, dpurl: text });
@@ -141,19 +118,24 @@ test('each user has a purchase list, which can be read after a restart', async (
   expect([await listed(), await storedPurchaseList.getCount()]).toEqual([[], 0]);
 });
 
-test('if a listing has a new id, syncItemId() changes the id in the purchase list', async () => {
+test('if a listing has a new id, syncItemId() changes five values in the purchase list', async () => {
   await signIn('7');
   await storedPurchaseList.add({ ...listing(1), jj: 'kept' } as ReturnType<typeof listing>);
   await storedPurchaseList.add(listing(2));
-  const renewed = { ...listing(9), id: '9', jg: '6' };
+  const renewed = { id: '9', ym: 'd9.example', qian: '6', dqsj: '2031', dpurl: 'new', jj: 'other', uid: '5' };
   expect(await storedPurchaseList.syncItemId('1', { ...renewed, id: '1' })).toBe(0);
   expect(await storedPurchaseList.syncItemId('1', { ...renewed, id: 'x' })).toBe(0);
   expect(await storedPurchaseList.syncItemId('5', renewed)).toBe(0);
   expect(await storedPurchaseList.syncItemId('1', renewed)).toBe(1);
-  expect(await storedPurchaseList.getList(record({ id: int, ym: text, jg: text, jj: text }))).toMatchObject([
-    { id: 2 },
-    { id: 9, ym: 'd9.example', jg: '6', jj: 'kept' },
-  ]);
+  const [data] = await queryRows(sql`select data from tb_buy_list where domain_id = 9`);
+  expect(JSON.parse(text(data!.data))).toEqual({
+    id: 9,
+    ym: 'd9.example',
+    jg: '6',
+    dqsj: '2031',
+    dpurl: 'new',
+    jj: 'kept',
+  });
   expect(await storedPurchaseList.syncItemId('2', renewed)).toBe(1);
   expect(await listed()).toEqual([9]);
 });

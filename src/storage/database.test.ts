@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { type Host, setHost, type SqlStatement } from '#/platform/host';
 import { deskHost, newFolder } from '../../tests/desk';
@@ -93,18 +95,21 @@ test('secrets of an older version are deleted from the database only after they 
     host,
     FILE,
     USERS(),
-    `insert into login_user (account, user_id, password, finger_protect_key) values ('a', '2', 'digest of 2', 'finger 2')`,
+    `insert into login_user (account, user_id, password, finger_protect_key, is_del)
+     values ('a', '2', 'digest of 2', 'finger 2', 0), ('removed', '3', 'digest of 3', 'finger 3', 1)`,
   );
   const passwords = () => runTransaction(sql`select user_id from login_user where password <> ''`);
 
   vi.spyOn(console, 'error').mockReturnValueOnce();
   host.writeSecret = () => Promise.reject(new Error('locked'));
-  expect((await passwords())[0]).toHaveLength(1);
+  expect((await passwords())[0]).toHaveLength(2);
 
   start(folder);
   expect((await passwords())[0]).toEqual([]);
-  expect(await rememberedCredential('2')).toBe('digest of 2');
-  expect(await LoginUserDao.getProtectionKey('2')).toBe('finger 2');
+  expect(await Promise.all(['2', '3'].map(rememberedCredential))).toEqual(['digest of 2', '']);
+  expect(await Promise.all(['2', '3'].map(LoginUserDao.getProtectionKey))).toEqual(['finger 2', 'finger 3']);
+  const file = readFileSync(join(folder, 'databases', FILE), 'latin1');
+  expect(file, 'the secrets are also gone from the free space of the file').not.toMatch(/digest|finger \d/);
 });
 
 test('migrateOldAccounts() copies the accounts of an older app version once, and skips damaged accounts', async () => {
@@ -137,7 +142,7 @@ test('migrateOldAccounts() copies the accounts of an older app version once, and
   await expect(migrateOldAccounts('token')).rejects.toThrow('busy');
   start(folder);
   const [, two] = await LoginUserDao.getAllAccounts();
-  await LoginUserDao.remove(two!.id);
+  await LoginUserDao.remove(two!);
   expect(await migrateOldAccounts('token')).toBe(true);
 
   expect(

@@ -22,8 +22,8 @@ export const sql = (parts: TemplateStringsArray, ...values: readonly SqlValue[])
 });
 
 /**
- * `secure_delete` overwrites deleted data with zeros. Otherwise the tokens of removed accounts could still be read in
- * the file.
+ * `secure_delete` overwrites deleted data with zeros. Otherwise secrets could still be read in the file after they have
+ * moved to the secret store.
  */
 const run = async (own: Host, statements: readonly SqlStatement[]) =>
   (await own.sql({ file: FILE, statements: [sql`pragma secure_delete(1)`, ...statements] })).slice(1);
@@ -78,8 +78,10 @@ async function open(own: Host): Promise<void> {
       migrations(users, buyList, oldBuyList).map((text) => ({ sql: text })),
     );
 
+  // The passwords of removed accounts (`is_del`) are deleted, not moved.
   const [secrets = []] = await run(own, [
-    sql`select * from login_user where password <> '' or finger_protect_key <> '' or finger_login_key <> '' order by update_time desc`,
+    sql`select user_id, case when is_del = 1 then '' else password end as password, finger_protect_key, finger_login_key
+        from login_user where password <> '' or finger_protect_key <> '' or finger_login_key <> '' order by update_time desc`,
   ]);
   if (secrets.length === 0) return;
   try {

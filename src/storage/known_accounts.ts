@@ -2,9 +2,7 @@ import { type Infer, int, record, text } from '#/base/record';
 import { type Host, host, type SqlRow } from '#/platform/host';
 import { uid as currentUid } from './current_account';
 import { queryRows, runTransaction, runUpdate, sql } from './database';
-import { preferences } from './preferences';
-import { deleteSecretsOf, readSecretOf, saveSecretOf } from './secrets';
-import { withFallback } from './with_fallback';
+import { readSecretOf, saveSecretOf } from './secrets';
 
 /** An account that has signed in on this device. Its credentials are stored separately, in `secrets.ts`. */
 export const KnownAccount = record({
@@ -114,41 +112,13 @@ export async function getAllAccounts(): Promise<readonly KnownAccount[]> {
 /** Deletes the stored credential of the account. The account stays in the list. */
 export const forgetPassword = (userId: string): Promise<boolean> => saveSecretOf(userId, 'password', '');
 
-/** Deletes the stored credential, and stores that the user doesn't want to be remembered. */
-export async function stopRemembering(userId: string): Promise<void> {
-  await forgetPassword(userId);
-  await runUpdate(sql`update login_user set is_remember = '0' where user_id = ${userId}`);
-}
-
-/** Removes the account from the list and deletes its credential. Resolves to false if this fails. */
-export const remove = (id: number): Promise<boolean> =>
-  withFallback('删除账号失败', false, async () => {
-    const [, [row]] = (await runTransaction(
-      sql`update login_user set is_del = 1 where id = ${id}`,
-      sql`select user_id from login_user where id = ${id}`,
-    )) as [unknown, SqlRow[]];
-    const isGone = !row || (await forgetPassword(text(row.user_id)));
-    await forgetRemoved();
-    return isGone;
-  });
-
 /**
- * Deletes all data of removed accounts except their names. An account that is still signed in keeps its data until it
- * signs out.
+ * Removes the account from the list and deletes its credential. The account keeps its biometric settings, so they work
+ * again after the next sign-in. Resolves to false if this fails.
  */
-export const forgetRemoved = (): Promise<void> =>
-  withFallback('清除已删除账号失败', undefined, async () => {
-    const signedIn = preferences.getBool('is_login') ? await currentUid() : '';
-    const removed =
-      await queryRows(sql`select user_id, credential_id from login_user where is_del = 1 and user_id <> ${signedIn}
-                                     and user_id not in (select user_id from login_user where is_del = 0)`);
-    for (const { user_id: userId, credential_id: key } of removed) {
-      await deleteSecretsOf(text(userId));
-      if (text(key).trim()) await host.deleteKey({ alias: text(key).trim() });
-      await runUpdate(sql`update login_user set is_remember = '0', email = '', phone = '', app_msg_token = '', socket_msg_token = '',
-                         extra = '', credential_id = '', finger_finger_on = '' where user_id = ${text(userId)} and is_del = 1`);
-    }
-  });
+export const remove = async ({ id, user_id }: Pick<KnownAccount, 'id' | 'user_id'>): Promise<boolean> =>
+  (await forgetPassword(user_id)) &&
+  (await runUpdate(sql`update login_user set is_del = 1 where id = ${id}`)) > 0;
 
 export const saveCredentialId = (userId: string, credentialId: string): Promise<number> =>
   runUpdate(sql`update login_user set credential_id = ${credentialId} where user_id = ${userId}`);

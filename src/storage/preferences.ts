@@ -9,8 +9,8 @@ type Flag =
   | 'is_page_update_read'
   | 'is_login'
   /**
-   * The user has signed out, or the server has rejected the stored password. The app doesn't sign in automatically
-   * then.
+   * The user has signed out, or the server has refused the automatic sign-in several times. The app doesn't sign in
+   * automatically then.
    */
   | 'is_manual_logout'
   | 'is_sync_old_cookie'
@@ -22,6 +22,8 @@ type Text =
   /** The newest version of the agreements that the user has accepted. */
   | 'agreed_version'
   | 'oaid'
+  /** How many times in a row the server has refused the automatic sign-in. */
+  | 'refused_sign_ins'
   | 'env_change_key'
   | 'proxy_ip'
   | 'proxy_port'

@@ -61,20 +61,21 @@ export const contains = (domainId: number): Promise<boolean> =>
 /** Updates a stored listing after the server has given it a new id. Resolves to the number of changed rows. */
 export const syncItemId = (
   storedId: string,
-  listing: Readonly<Record<'id' | 'ym' | 'jg' | 'dqsj' | 'dpurl', string>>,
+  { id: newId, ym, qian, dqsj, dpurl }: Readonly<Record<'id' | 'ym' | 'qian' | 'dqsj' | 'dpurl', string>>,
 ): Promise<number> =>
   inList('同步购物清单ID失败', 0, async (uid) => {
-    if (!storedId || storedId === listing.id || !/^\d+$/.test(listing.id)) return 0;
+    if (!storedId || storedId === newId || !/^\d+$/.test(newId)) return 0;
     const rows = await queryRows(
-      sql`select id, domain_id, data from tb_buy_list where uid = ${uid} and domain_id in (${storedId}, ${listing.id})`,
+      sql`select id, domain_id, data from tb_buy_list where uid = ${uid} and domain_id in (${storedId}, ${newId})`,
     );
     const stored = rows.find((row) => String(row.domain_id) === storedId);
     if (!stored) return 0;
     if (rows.length > 1) return runUpdate(sql`delete from tb_buy_list where id = ${stored.id!}`);
-    const id = Number(listing.id);
-    const data = { ...(JSON.parse(text(stored.data) || '{}') as JsonObject), ...listing, id };
+    const id = Number(newId);
+    const before = JSON.parse(text(stored.data) || '{}') as JsonObject;
+    const data = { ...before, id, ym, jg: qian, dqsj, dpurl };
     return runUpdate(
-      sql`update tb_buy_list set domain_id = ${id}, domain_name = ${listing.ym}, data = ${JSON.stringify(data)},
+      sql`update tb_buy_list set domain_id = ${id}, domain_name = ${ym}, data = ${JSON.stringify(data)},
             update_time = ${Date.now()} where id = ${stored.id!}`,
     );
   });

@@ -22,11 +22,6 @@ export const readSecretOf = (userId: string, kind: Kind): Promise<string> =>
 export const saveSecretOf = (userId: string, kind: Kind, value: string): Promise<boolean> =>
   withFallback('保存账号密钥失败', false, () => write(userId, kind, value).then(() => true));
 
-/** Deletes all secrets of the account. */
-export async function deleteSecretsOf(userId: string): Promise<void> {
-  for (const kind of KINDS) await write(userId, kind, '');
-}
-
 /** The result of the first step of hashing the password. Empty if the user didn't ask to be remembered. */
 export const rememberedCredential = (userId: string): Promise<string> => readSecretOf(userId, 'password');
 

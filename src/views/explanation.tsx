@@ -35,7 +35,7 @@ export function Explanation({ of, titled, fallback = '', onShown, onLink }: Expl
 
   const card = text && (!titled || bt) && (
     <Card title={titled && bt}>
-      <SafeHtml text={text} tone="content" onLink={onLink} />
+      <SafeHtml text={text} tone="content" onLink={onLink} pictures />
     </Card>
   );
   if (!named || fallback) return card || null;

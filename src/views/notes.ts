@@ -9,9 +9,10 @@ export async function showNotes(
   of: string | Pick<PageText, 'bt' | 'sm'>,
   ok = t('好的，我已知晓'),
 ): Promise<void> {
-  if (typeof of !== 'string') return showAlert(of.sm, { title: of.bt, align: 'start', ok });
+  const look = { align: 'start', ok, pictures: true } as const;
+  if (typeof of !== 'string') return showAlert(of.sm, { title: of.bt, ...look });
   const { page } = stack;
   const load = whileOpen(page, getPageText.with({ loading: '加载中...' }));
   const { bt = '', sm = '' } = (await load(of)).data ?? {};
-  await whileOpen(page, showAlert)(tServer(sm), { title: tServer(bt), align: 'start', ok });
+  await whileOpen(page, showAlert)(tServer(sm), { title: tServer(bt), ...look });
 }

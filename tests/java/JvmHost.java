@@ -26,6 +26,7 @@ import javax.crypto.SecretKey;
 import javax.crypto.spec.SecretKeySpec;
 import javax.net.ssl.SSLContext;
 import org.json.JSONObject;
+import registrar.host.ApiPage;
 import registrar.host.Bridge;
 import registrar.host.CommonCalls;
 import registrar.host.Databases;
@@ -67,8 +68,8 @@ public final class JvmHost {
             "manufacturer", "jvm", "model", "jvm", "name", "jvm", "isPhysical", true));
     answer(bridge, "permission", "granted");
     for (String deed : DEEDS) answer(bridge, deed, new JSONObject());
-    // On a phone, the web view reads these files from the package.
-    bridge.on(CommonCalls.WIDE, "siteFile", (query, task) -> siteFile(query.getString("path"), settings));
+    // On a phone, the web view asks for these files.
+    bridge.on(CommonCalls.WIDE, "siteFile", (query, task) -> siteFile(query.getString("url"), settings));
 
     // On a phone, the file picker checks each file that another app returns.
     bridge.on(CommonCalls.WIDE, "isForeign", (file, task) -> {
@@ -97,8 +98,14 @@ public final class JvmHost {
     bridge.on(CommonCalls.WIDE, name, (input, task) -> answer);
   }
 
-  private static Object siteFile(String path, JSONObject settings) throws IOException {
-    String asset = Site.asset(path);
+  private static Object siteFile(String url, JSONObject settings) throws IOException {
+    if (!url.startsWith(Site.START)) {
+      byte[] page = ApiPage.at(settings, url);
+      return page == null
+          ? null
+          : Json.of("headers", new JSONObject(), "contentType", "text/html", "body", page);
+    }
+    String asset = Site.asset(URI.create(url).getPath());
     return Json.of(
         "headers", Site.headers(settings), "contentType", Site.type(asset), "body", asset(asset));
   }

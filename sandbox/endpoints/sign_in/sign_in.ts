@@ -26,9 +26,12 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     return needsMore ? hold(world, account) : enter(world, account, visit);
   },
 
-  'user_zh/getyzm': (_, { shouji }) => (shouji ? { ...done, msg: '短信发送成功' } : refused('请输入手机号')),
+  'user_zh/getyzm': (world, { shouji, token }) => {
+    if (!world.captcha.accepts(token)) return refused('请滑动验证！', -113);
+    return shouji ? { ...done, msg: '短信发送成功' } : refused('请输入手机号');
+  },
   'user_zh/get_yxdlzc_yzm': (world, { email, token }) => {
-    if (!world.captcha.accepts(token)) return refused('请滑动验证！');
+    if (!world.captcha.accepts(token)) return refused('请滑动验证！', -113);
     return email ? { ...done, msg: '邮件发送成功' } : refused('请输入邮箱');
   },
 

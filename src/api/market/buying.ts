@@ -46,16 +46,20 @@ export const getListingsToBuy = call('ykj/get_buyinfo', {
   reply: (json) => (isList(json.data) ? rowsOf(ListingToBuy)(json) : undefined),
 });
 
-/** Returns the listings that are still on sale. `values` can contain any number of ids or domains. */
+/**
+ * Returns the listings that are still on sale. `values` can contain any number of ids or domains. A reply without a list
+ * means that none of its listings is on sale. If `needsList` is true, such a reply is a failure instead.
+ */
 export const loadListingsToBuy = (
   values: readonly string[],
   key: 'id' | 'ym',
   options: LoadOptions,
+  needsList = false,
 ): Promise<readonly ListingToBuy[]> =>
   inFifties(values, async (group) => {
     const found = await getListingsToBuy.with(options)(group, key);
-    if (!found) throw new Failure(t('加载失败'));
-    return found;
+    if (!found && needsList) throw new Failure(t('加载失败'));
+    return found ?? [];
   });
 
 /**

@@ -29,7 +29,7 @@ const shop = OwnShop.parse({
   dpgg: '公告',
   csjl: 1,
   dpycsz: { dpid: '1', mjid: 1, mjxy: 0 },
-  gluid: '100517， 100168，',
+  gluid: '1|2 3，4',
 });
 
 test.each([
@@ -59,7 +59,7 @@ test.each([
   ],
   [
     () => updateShop({ ...shop, dpycsz: shop.dpycsz! }),
-    'user_ym/dianpu_edit dpmc=店 dplogo= dpjj=公告 csjl=1 sfkf=0 gluid=100517,100168 dxtx= px=0 jgbl= kjbl= chkagreement=1 kjzuidj= szyc[2]=3 szyc[5]=6',
+    'user_ym/dianpu_edit dpmc=店 dplogo= dpjj=公告 csjl=1 sfkf=0 gluid=1|2 3，4 dxtx= px=0 jgbl= kjbl= chkagreement=1 kjzuidj= szyc[2]=3 szyc[5]=6',
   ],
   [
     () => signShopContract({ qylx: '1', yqm: '', isUpgrade: true }),

@@ -59,13 +59,8 @@ export const OwnShop = record({
   /** The state of the contract (`qyzt`), and its address (`qyht`). */
   qyzt: digits,
   qyht: text,
-  /** The facts that the shop hides from visitors. */
-  dpycsz: orEmpty(HiddenFacts),
-  /**
-   * Whether the reply says what visitors can see. Otherwise, the settings can't be saved: the request would open the shop
-   * to visitors and show its hidden facts. The server can leave out other settings if they are empty.
-   */
-  isComplete: (value, source) => value !== false && 'sfkf' in source && 'dpycsz' in source,
+  /** The facts that the shop hides from visitors. Null if the server hasn't sent them. */
+  dpycsz: (value) => (value ? orEmpty(HiddenFacts)(value) : null),
   czlog: list(ShopLog),
   sj: text,
   /**
@@ -101,10 +96,10 @@ export type ShopChange = Pick<
 >;
 
 /** Returns the codes of the hidden facts as indexed fields. `szyc[2]=3` hides the third fact. */
-const hidden = (settings: HiddenFacts): JsonObject =>
+const hidden = (settings: HiddenFacts | null): JsonObject =>
   Object.fromEntries(
     Object.keys(HiddenFacts.fields).flatMap((key, i) =>
-      settings[key as keyof HiddenFacts] ? [[`szyc[${i}]`, String(i + 1)]] : [],
+      settings?.[key as keyof HiddenFacts] ? [[`szyc[${i}]`, String(i + 1)]] : [],
     ),
   );
 
@@ -116,10 +111,7 @@ export const updateShop = call('user_ym/dianpu_edit', {
     dpjj: dpgg,
     csjl: csjl ? '1' : '0',
     sfkf: sfkf ? '1' : '0',
-    gluid: settings.gluid
-      .split(/[\s,，]+/)
-      .filter(Boolean)
-      .join(),
+    gluid: settings.gluid,
     dxtx: settings.dxtx,
     px: settings.px,
     jgbl: settings.jgbl,

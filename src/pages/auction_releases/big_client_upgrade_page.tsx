@@ -62,7 +62,7 @@ export class BigClientUpgradeLogic extends PageLogic {
     if (!offer) return this.offer.refreshIfIdle(); // loads the fee first: the user must see it before they pay
     requirePrice(offer.data);
     if (!(await this.whileOpen(showConfirm)(t('确定要开通大客户权益吗？')))) return;
-    const account = this.isSync ? { user: this.user.trim(), pass: this.pass } : undefined;
+    const account = this.isSync ? { user: this.user.trim(), pass: this.pass.trim() } : undefined;
     const upgrade = this.whileOpen(upgradeToBigClient)({
       qian1: offer.data,
       yqm,

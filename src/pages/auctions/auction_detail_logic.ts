@@ -109,9 +109,9 @@ export class AuctionDetailLogic extends PageLogic<string> {
       this.closeSignal,
     );
     watch(
-      () => this.isWon,
-      (isWon) => {
-        if (isWon) trackEvent('domain_auction_success', { label: 'times' });
+      () => this.isClosed,
+      (isClosed) => {
+        if (isClosed) void this.loadResult();
       },
       this.closeSignal,
     );
@@ -131,6 +131,10 @@ export class AuctionDetailLogic extends PageLogic<string> {
   @derived get isClosing(): boolean {
     return this.auction.value?.zt === 0 && this.countdown.secondsLeft === 0;
   }
+  /** Whether the time is over, and the server has closed the auction. */
+  @derived private get isClosed(): boolean {
+    return !!this.auction.value?.zt && this.countdown.secondsLeft === 0;
+  }
 
   // --- Loading ---
 
@@ -140,6 +144,12 @@ export class AuctionDetailLogic extends PageLogic<string> {
   }
   private async refreshByItself(reason: Reason): Promise<void> {
     if (!this.auction.isRefreshing) await this.refresh(reason);
+  }
+
+  /** Called when the server has closed the auction. Loads its final state. */
+  private async loadResult(): Promise<void> {
+    await this.refresh('stopRefresh');
+    if (this.isWon) trackEvent('domain_auction_success', { label: 'times' });
   }
 
   private get id(): string {
@@ -184,7 +194,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
   private tick(left: number): void {
     if (this.hidden || !isForeground.value || this.auction.value?.zt === 1) return;
     const isDue = left > 300 ? left <= 600 && left % 20 === 0 : left % 10 === 0;
-    if (isDue) void this.refreshByItself(left === 0 ? 'stopRefresh' : 'periodRefresh');
+    if (isDue) void this.refreshByItself('periodRefresh');
   }
 
   // --- Bidding ---

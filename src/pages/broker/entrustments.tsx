@@ -13,7 +13,7 @@ import {
 import { needsRecharge } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
-import { amountText, isAtLeast, parseAmount } from '#/base/money';
+import { amountText, parseAmount } from '#/base/money';
 import { open, type PageScope, whileOpen } from '#/navigation';
 import { openQqChat } from '#/services/qq_chat';
 import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
@@ -75,7 +75,6 @@ export class Entrustments {
       title: t('修改 {domain} 金额', { domain: toDisplayDomain(ym) }),
       placeholder: t('请输入金额'),
       value: String(parseAmount(bjqian) ?? ''),
-      validate: (typed) => (isAtLeast(parseAmount(typed), 1) ? undefined : t('请输入金额')),
     });
     if (qian === undefined) return;
     await sendAndReload(whileOpen(this.page, changeEntrustedAmount)(id, qian), () => this.deals.refresh());

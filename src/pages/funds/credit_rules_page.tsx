@@ -25,7 +25,7 @@ export default page(CreditRulesLogic, function CreditRulesPage({ logic: { rules 
         {({ sections }) =>
           sections.map(({ title, body }, place) => (
             <Collapse key={place} title={title} open>
-              <SafeHtml text={body} />
+              <SafeHtml text={body} pictures />
             </Collapse>
           ))
         }

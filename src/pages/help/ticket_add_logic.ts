@@ -15,14 +15,7 @@ import { chooseTicketType } from './choose_ticket_type';
 import type { TicketParams } from './params';
 import { ticketList } from './routes';
 import { ticketFiles } from './ticket_files';
-import {
-  isSameTicketType,
-  SETTLEMENT,
-  SHOP_REPORT,
-  type TicketFormSpec,
-  ticketFormSpec,
-  ticketKey,
-} from './ticket_forms';
+import { isSameTicketType, SETTLEMENT, SHOP_REPORT, ticketFormSpec, ticketKey } from './ticket_forms';
 
 type Params = Infer<typeof TicketParams>;
 
@@ -39,11 +32,6 @@ export class TicketDraft {
   @state accessor answers: readonly number[] = [];
   readonly spec;
   readonly files;
-  /** The title that the form starts with. */
-  readonly begunTitle: string;
-  /** The texts that the description starts with: the text from the arguments, and the template of the type. */
-  private openings: readonly string[] = [];
-  private before: readonly TicketDraft[] = [];
 
   constructor(
     readonly type?: TicketType,
@@ -52,57 +40,22 @@ export class TicketDraft {
     const spec = (this.spec = ticketFormSpec(type));
     this.files = ticketFiles(type?.name ?? '', spec.attachments);
     if (spec.title === 'editable') this.title = spec.customTitle ?? '';
-    const content = params?.content ?? '';
-    if (spec.description) this.openings = [content, spec.customDesc || type?.mb || ''].filter(Boolean);
-    this.description = this.openings.join('\n');
+    if (spec.description)
+      this.description = [params?.content, spec.customDesc || type?.mb].filter(Boolean).join('\n');
     this.answers = (type?.isbd ?? []).map(({ mr }) => mr);
     if (params) this.fill(params);
-    this.begunTitle = this.title;
-  }
-
-  /**
-   * The part of the description that the user has typed. If the user has edited a default text, the edited text also
-   * counts as typed.
-   */
-  get typedDescription(): string {
-    const without = (text: string, opening: string) => text.replace(`\n${opening}\n`, () => '\n');
-    return this.openings.reduce(without, `\n${this.description}\n`).slice(1, -1);
-  }
-
-  /**
-   * Takes over what the user has typed before they selected this ticket type. Each field comes from the latest draft
-   * that has this field, because some types have fewer fields.
-   */
-  keep(last: TicketDraft): void {
-    this.before = [last, ...last.before];
-    const typed = (isAsked: (spec: TicketFormSpec) => unknown) =>
-      isAsked(this.spec) ? this.before.find(({ spec }) => isAsked(spec)) : undefined;
-
-    const titled = typed(({ title }) => title === 'editable');
-    if (titled && titled.title !== titled.begunTitle) this.title = titled.title || this.title;
-    this.reason = typed(({ showReason }) => showReason)?.reason ?? '';
-    this.shopId = typed(({ showShopId }) => showShopId)?.shopId ?? this.shopId;
-    const described = typed(({ description }) => description);
-    if (!described?.typedDescription) return;
-    // A starting text that the user has edited or deleted in the earlier draft isn't added again.
-    const { description, openings, typedDescription } = described;
-    const wanted = this.openings.filter((each) => !openings.includes(each) || description.includes(each));
-    this.description = [typedDescription, ...wanted].join('\n');
   }
 
   /** Fills in the values that the page was opened with. */
-  private fill({ title, content = '', dpid = '', jsd = '' }: Params): void {
+  private fill({ title, dpid = '', jsd }: Params): void {
     // `title` can be just the name of the ticket type. Any other text becomes the title of the ticket.
     const isOther = !this.type || !isSameTicketType(this.type.name, title);
-    if (isOther && this.spec.title === 'editable') this.title = title;
+    if (title && isOther && this.spec.title === 'editable') this.title = title;
     const key = ticketKey(this.type?.name ?? '');
     if (key === SHOP_REPORT) this.shopId = dpid.trim();
-    if (key !== SETTLEMENT) return;
-    const numbers = jsd.trim() || content.split(/[:：]/).at(-1)!.trim();
-    if (!numbers) return;
-    this.title = `${this.type!.name}[${numbers}]`;
-    this.openings = [numbers];
-    this.description = numbers;
+    if (key !== SETTLEMENT || !jsd) return;
+    this.title = `${this.type!.name}[${jsd}]`;
+    this.description = jsd;
   }
 
   readonly rules = new Validator({
@@ -142,9 +95,8 @@ export class TicketDraft {
 export class TicketAddLogic extends PageLogic<Params | undefined> {
   readonly types = new Resource({ load: (options) => this.load(options) });
   @state accessor draft = new TicketDraft();
-  /** The values that the page was opened with. They fill in only one ticket, and only if its type is `givenFor`. */
-  private given = this.args;
-  private givenFor: TicketType | undefined;
+  /** The values that the page was opened with. They fill in only one ticket. */
+  private given = this.args && withNumbers(this.args);
 
   private async load(options: LoadOptions): Promise<TicketTypes> {
     const all = await getTicketTypes.with(options)();
@@ -153,8 +105,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     if (given) {
       const known = types.groups.flatMap(({ subCategories }) => subCategories);
       const find = (title: string) => known.find(({ name }) => isSameTicketType(name, title));
-      this.givenFor = find(given.title) ?? find(given.title.split('：')[0]!);
-      this.draft = new TicketDraft(this.givenFor, given);
+      this.draft = new TicketDraft(find(given.title) ?? find(given.title.split('：')[0]!), given);
     }
     return types;
   }
@@ -163,11 +114,11 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     const { groups = [] } = this.types.value ?? {};
     if (groups.length === 0) return toast(t('工单类型加载中'));
     const type = await this.whileOpen(chooseTicketType)(groups, this.draft.type?.name);
-    if (!type || type === this.draft.type) return;
-    this.givenFor ??= type;
-    const draft = new TicketDraft(type, type === this.givenFor ? this.given : undefined);
-    draft.keep(this.draft);
-    this.draft = draft;
+    if (!type) return;
+    const { type: last, title, description: content } = this.draft;
+    // A new type clears the form. Only the first type keeps the text, because users can write before they select a type.
+    const written = last ? { title: '', content: '' } : { title, content };
+    this.draft = new TicketDraft(type, { ...this.given, ...written });
   }
 
   @action async submit(): Promise<void> {
@@ -186,6 +137,13 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     this.entry.removeFromAddress(); // without this, reloading the browser tab would fill in the sent ticket again
     if (!this.closeSignal.aborted) void this.whileOpen(open)(ticketList);
   }
+}
+
+/** The numbers of an appeal against settlements can also be at the end of the text: "结算单号：168". */
+function withNumbers(given: Params): Params {
+  const { title, content = '', jsd = '' } = given;
+  if (!isSameTicketType(title, SETTLEMENT)) return given;
+  return { ...given, jsd: jsd.trim() || content.split(/[:：]/).at(-1)!.trim() };
 }
 
 function questionOf({ spec }: TicketDraft): string {

@@ -118,6 +118,7 @@ function Said({ of: said, isLast, logic }: SaidProps) {
         size={15}
         tone="title"
         linkTone="link"
+        pictures={!own}
         onLink={(address, attributes) => logic.follow(said, address, attributes)}
       />
       {fj && (

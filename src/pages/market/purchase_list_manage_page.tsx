@@ -63,9 +63,10 @@ export class PurchaseListManageLogic extends PageLogic {
     const stored = await storedPurchaseList.getList(Listing);
     const hidden = stored.filter(({ ym }) => isHiddenName(ym)).map(({ id }) => String(id));
     const names = stored.map(({ ym }) => ym).filter((ym) => !isHiddenName(ym));
+    // Without `needsList`, a damaged reply would remove listings that are still on sale.
     const found = [
-      ...(await loadListingsToBuy(names, 'ym', options)),
-      ...(await loadListingsToBuy(hidden, 'id', options)),
+      ...(await loadListingsToBuy(names, 'ym', options, true)),
+      ...(await loadListingsToBuy(hidden, 'id', options, true)),
     ];
     const offers = new Map(found.map((offer) => [offer.id, offer]));
     const find = createFinder(found);
@@ -74,7 +75,7 @@ export class PurchaseListManageLogic extends PageLogic {
       const id = String(listing.id);
       const offer = find(listing);
       if (offer) offers.set(id, offer);
-      if (offer) await storedPurchaseList.syncItemId(id, { ...offer, jg: offer.qian });
+      if (offer) await storedPurchaseList.syncItemId(id, offer);
       else gone.push(id);
     }
     await purchaseList.remove(...gone);

@@ -11,9 +11,9 @@ const SETTINGS: readonly Setting[] = ['kjzdty', 'kjzuidj', 'kjbl'];
 export class OfferSettingsLogic extends PageLogic {
   readonly settings = new Draft({ load: getOfferSettings });
   readonly rules = new Validator({
-    kjbl: () => this.settings.isEmptied('kjbl') && t('请输入比例'),
-    kjzuidj: () => this.settings.isEmptied('kjzuidj') && t('请输入砍价最低发布价格'),
-    kjzdty: () => this.settings.isEmptied('kjzdty') && t('请输入自动同意砍价阈值'),
+    // The server has defaults for the other two settings. It could read an empty threshold as 0, and accept all offers.
+    kjzdty: () =>
+      !!this.settings.value?.kjzdty && !this.settings.current?.kjzdty && t('请输入自动同意砍价阈值'),
   });
 
   @action async submit(): Promise<void> {
@@ -45,7 +45,6 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
             <Card>
               <FieldRow
                 of={settings}
-                rules={rules}
                 field="kjbl"
                 label={t('砍价可接受报价百分比')}
                 placeholder={t('请输入比例')}
@@ -62,7 +61,6 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
             <Card>
               <FieldRow
                 of={settings}
-                rules={rules}
                 field="kjzuidj"
                 label={t('砍价最低发布价格')}
                 kind="yuan"

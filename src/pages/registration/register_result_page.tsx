@@ -1,6 +1,7 @@
 import { registerDomain } from '#/api/registration';
 import { asksToConfirm, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
+import { amountText, isPriceKnown } from '#/base/money';
 import { myDomainsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { BatchRun, perItem } from '#/state';
@@ -30,13 +31,21 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
   }
 }
 
+/** Returns a text that names the price that the user has to confirm. Undefined if there is none. */
+const priceOf = (answer: ServerAnswer | undefined): string | undefined =>
+  answer && asksToConfirm(answer) && isPriceKnown(answer.qr)
+    ? `${t('首年价格')}：¥${amountText(answer.qr)}`
+    : undefined;
+
 /** Registers names, one after another. */
 export default page(RegisterResultLogic, function RegisterResultPage({ logic }) {
   return (
     <ResultPage
       title={t('域名注册结果')}
       of={logic.run}
-      row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item} {...taps} />}
+      row={(outcome, taps) => (
+        <OutcomeCard of={outcome} domain={outcome.item} about={priceOf(outcome.result)} {...taps} />
+      )}
     />
   );
 });

@@ -6,7 +6,7 @@ import { Failure, NoResponse } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { myListingsChanged } from '#/base/topics';
 import { openInPlaceOf, page, PageLogic } from '#/navigation';
-import { BatchRun, reloadIfUnknown } from '#/state';
+import { BatchRun } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import type { ListingResultParams } from './params';
 import { listingResult, myListings } from './routes';
@@ -50,19 +50,16 @@ async function send(
     operation === 'publish'
       ? publishListings.with(QUIET)(rows)
       : updateListings.with(QUIET)(rows, { isSynPut });
-  const answers = matchAnswers(rows, await reloadIfUnknown(sending, () => void keepRemarks(rows)));
-  await keepRemarks(rows.filter((_, i) => !isRefused(answers[i])));
+  const answers = matchAnswers(rows, await sending);
+  await keepRemarks(rows.filter((_, i) => isSuccess(answers[i])));
   return answers;
 }
 
-const isRefused = (answer: Answered): boolean => !!answer && 'code' in answer && answer.code < 1;
+const isSuccess = (answer: Answered): boolean => !!answer && 'code' in answer && answer.code >= 1;
 
 /**
  * If the description of a listing has changed, saves it as the remark of the domain too. Errors are ignored, because
  * the listing itself has already been changed.
- * The caller leaves out listings that the server has refused. But it includes listings with an unknown result, because
- * there may be no second chance to save their remarks: if the listing is already on sale, the server refuses it the
- * next time.
  */
 async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
   for (const { ym, jj, original_jj } of rows) {

@@ -1,6 +1,5 @@
 import { getOwnShop, type OwnShop, setShopLogo, updateShop } from '#/api/shops/own_shop';
 import { shopTerm } from '#/base/brand_texts';
-import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { shopChanged } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
@@ -8,7 +7,6 @@ import { action, Draft, type LoadOptions, reloadIfUnknown, Validator } from '#/s
 import { showAnswer, showConfirm, toast, withLoading } from '#/ui';
 import { closeShop } from './close_shop';
 import { shopLogoGallery } from './routes';
-import { closedAs } from './signing';
 
 /** The settings of the user's shop. They can only be saved after they have loaded. */
 export class ShopSettingLogic extends PageLogic {
@@ -19,16 +17,11 @@ export class ShopSettingLogic extends PageLogic {
   readonly rules = new Validator({
     dpmc: () => !this.shop.current?.dpmc && `${t('请输入')}${shopTerm(t('展示'))}${t('名称！')}`,
     dplogo: () => !this.shop.current?.dplogo && t('请先上传店铺LOGO'),
-    dxtx: () => this.shop.isEmptied('dxtx') && t('请输入金额'),
-    jgbl: () => this.shop.isEmptied('jgbl') && t('请输入比例'),
-    kjbl: () => this.shop.isEmptied('kjbl') && t('请输入比例'),
-    kjzuidj: () => this.shop.isEmptied('kjzuidj') && t('请输入砍价最低发布价格'),
   });
 
   private async load(options: LoadOptions): Promise<OwnShop> {
     const shop = await getOwnShop.with(options)();
-    if (!shop.isComplete && !closedAs(shop, '')) throw new Failure(t('加载失败'));
-    return shop;
+    return { ...shop, dpycsz: shop.dpycsz ?? this.shop.value?.dpycsz ?? null };
   }
 
   @action async save(): Promise<void> {
@@ -36,7 +29,11 @@ export class ShopSettingLogic extends PageLogic {
     if (!wanted) return this.shop.refresh();
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    if (!(await this.whileOpen(showConfirm)(t('确定操作吗？')))) return;
+    // The request shows all facts that it doesn't name.
+    const question = this.shop.value!.dpycsz
+      ? t('确定操作吗？')
+      : t('未获取到“隐藏信息”的当前设置，保存后未选择隐藏的信息都将公开。确定操作吗？');
+    if (!(await this.whileOpen(showConfirm)(question))) return;
     showAnswer(await this.whileOpen(updateShop)(wanted), t('修改成功！'));
     this.shop.markSaved(wanted);
   }

@@ -1,5 +1,5 @@
 import type { OwnShop } from '#/api/shops/own_shop';
-import type { HiddenFacts } from '#/api/shops/seller_credit';
+import { HiddenFacts } from '#/api/shops/seller_credit';
 import { shopSign, shopTerm, shopTitle } from '#/base/brand_texts';
 import { t, tChoice, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
@@ -159,7 +159,7 @@ const hidden = (): readonly {
 ];
 
 function Hidden({ logic: { shop: own } }: Of) {
-  const { dpycsz } = own.current!;
+  const dpycsz = own.current!.dpycsz ?? HiddenFacts.parse({});
   return (
     <Card title={t('隐藏信息')}>
       {hidden().map(({ key, name, why }, at, all) => (
@@ -215,7 +215,7 @@ function Access({ logic: { shop: own } }: Of) {
         <FieldRow
           of={own}
           field="gluid"
-          kind="code"
+          kind="text"
           label={`${t('关联')}${account}ID`}
           placeholder={t('输入多个{account}id，请以逗号分隔', { account })}
           lines={2}
@@ -244,13 +244,12 @@ interface NumberFieldProps extends Of {
 }
 
 /** A field for an amount in yuan or a percentage. */
-function NumberField({ logic: { shop: own, rules }, by, name, hint, advice }: NumberFieldProps) {
+function NumberField({ logic: { shop: own }, by, name, hint, advice }: NumberFieldProps) {
   const isAmount = by === 'dxtx' || by === 'kjzuidj';
   return (
     <FormRow
       label={name}
       help={advice}
-      error={rules.error(by)}
       below={
         <Field
           kind={isAmount ? 'yuan' : 'percent'}

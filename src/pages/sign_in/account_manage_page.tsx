@@ -34,10 +34,10 @@ export class AccountManageLogic extends PageLogic {
     else void this.whileOpen(open)(signIn, { account: account || userId, isRemember: is_remember });
   }
 
-  @action async removeUser({ id }: TbLoginUser): Promise<void> {
+  @action async removeUser(user: TbLoginUser): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('确定删除该账号？')))) return;
-    if (!(await knownAccounts.remove(id))) return toast(t('删除失败'));
-    this.users = this.users.filter((user) => user.id !== id);
+    if (!(await knownAccounts.remove(user))) return toast(t('删除失败'));
+    this.users = this.users.filter(({ id }) => id !== user.id);
   }
 }
 

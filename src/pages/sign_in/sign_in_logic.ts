@@ -106,18 +106,6 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     this.isRememberOn = known?.is_remember === '1';
   }
 
-  /**
-   * Turns `isRememberOn` on or off. Turning it off deletes the remembered password from the device at once. The form
-   * keeps the password, so the user can still sign in now.
-   */
-  async switchRemember(): Promise<void> {
-    this.isRememberOn = !this.isRememberOn;
-    const known = this.rememberedAs(this.account.trim());
-    if (!known || this.isRememberOn) return;
-    await knownAccounts.stopRemembering(known.user_id);
-    this.rememberedUsers = await knownAccounts.getAllAccounts();
-  }
-
   choose(user: TbLoginUser): Promise<void> {
     return this.fill(user.user_id, user);
   }

@@ -1,4 +1,3 @@
-import { puzzles } from '#/api/captcha';
 import { byLanguage, t } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
@@ -117,7 +116,11 @@ const PasswordForm = ({ logic }: FormProps) => (
       onEnter={() => logic.submit()}
     />
     <Row justify="space-between" padding={[6, 0]}>
-      <Checkbox checked={logic.isRememberOn} onTap={() => logic.switchRemember()} size={14}>
+      <Checkbox
+        checked={logic.isRememberOn}
+        onTap={() => (logic.isRememberOn = !logic.isRememberOn)}
+        size={14}
+      >
         <Text tone="subtitle">{t('记住用户名和密码')}</Text>
       </Checkbox>
       <Button variant="link" onTap={() => logic.forgotPassword()}>
@@ -158,11 +161,7 @@ function CodeForm({ logic }: FormProps) {
           </>
         }
       />
-      <SlideCaptcha
-        of={puzzles}
-        key={slider.attempt}
-        onSolved={(captchaProof) => slider.done(captchaProof)}
-      />
+      <SlideCaptcha attempt={slider.attempt} onSolved={(captchaProof) => slider.done(captchaProof)} />
     </>
   );
 }

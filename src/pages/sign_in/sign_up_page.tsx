@@ -1,4 +1,3 @@
-import { puzzles } from '#/api/captcha';
 import { registerAccount } from '#/api/sign_in/sign_up';
 import { isEmail, isPassword } from '#/base/formats';
 import { t } from '#/base/i18n';
@@ -136,8 +135,7 @@ export default page(SignUpLogic, function SignUpPage({ logic }) {
           </>
         )}
         <SlideCaptcha
-          of={puzzles}
-          key={logic.slider.attempt}
+          attempt={logic.slider.attempt}
           onSolved={(captchaProof) => logic.slider.done(captchaProof)}
         />
         <SignButton

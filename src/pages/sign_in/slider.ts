@@ -3,7 +3,7 @@ import { state } from '#/state';
 
 /** The state of the slider captcha in a form. */
 export class Slider {
-  /** The number of the current attempt. It is the `key` of the captcha, so each attempt shows a new captcha. */
+  /** The number of the current attempt. Each attempt needs a new solution. */
   @state accessor attempt = 0;
   isDone = false;
   private captchaProof: CaptchaProof | undefined;

@@ -68,6 +68,7 @@ export function Image({
           src={address}
           alt={label}
           style={{ objectFit: fit }}
+          draggable={false}
           onLoad={() => setFate({ of: address, good: true, failures })}
           onError={() => setFate({ of: address, good: false, failures: failures + 1 })}
         />

@@ -102,6 +102,8 @@ interface AlertOptions extends ModalOptions {
    */
   readonly align?: 'start' | 'center';
   readonly onLink?: OnLink;
+  /** Whether the text can contain pictures. Only for texts that the registrar has written. */
+  readonly pictures?: boolean;
   /** Whether a tap on a link closes the dialog. For links that open another page. */
   readonly closesOnLink?: boolean;
   /** Called when the user taps the `ok` button. If it returns false, the dialog stays open. */
@@ -133,6 +135,7 @@ export function askEither(
     ok = t('确定'),
     align,
     onLink = followLink,
+    pictures,
     closesOnLink,
     onOk,
     ...options
@@ -154,6 +157,7 @@ export function askEither(
               text={content}
               tone="title"
               lineHeight={22}
+              pictures={pictures}
               onLink={(...link) => {
                 if (closesOnLink) close();
                 return onLink(...link);

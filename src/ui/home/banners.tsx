@@ -1,4 +1,5 @@
 import { t } from '#/base/i18n';
+import { Image } from '../basic/image';
 import css from './banners.module.css';
 import { Carousel } from './carousel';
 
@@ -26,7 +27,7 @@ export const Banners = ({ of: banners, onTap }: BannersProps) => (
         everyMs={4000}
         pages={banners.map(({ imgurl, url }, at) => (
           <button key={at} type="button" aria-label={t('活动')} onClick={() => onTap(url)}>
-            <img src={imgurl} alt="" draggable={false} />
+            <Image src={imgurl} size="full" />
           </button>
         ))}
       />

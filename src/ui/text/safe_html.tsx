@@ -114,7 +114,12 @@ const parts = (element: Element, options: HtmlOptions): ComponentChildren[] =>
     const look = node.classList.contains('text-danger') ? css.danger : isWhole(tag, node) && css.whole;
     return h(
       tag,
-      { class: look || undefined, style: { color } },
+      {
+        class: look || undefined,
+        style: { color },
+        colSpan: node.getAttribute('colspan') ?? undefined,
+        rowSpan: node.getAttribute('rowspan') ?? undefined,
+      },
       tag === 'br' ? undefined : parts(node, options),
     );
   });

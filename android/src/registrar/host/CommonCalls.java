@@ -35,6 +35,7 @@ public final class CommonCalls {
   public static void answer(
       Bridge bridge, JSONObject settings, File documents, Databases databases, Vault vault, Keys keys) {
     bridge.on(WIDE, "settings", (input, task) -> settings);
+    bridge.on(WIDE, "showAtApi", (page, task) -> ApiPage.show(settings, page.getString("html")));
     answerNetwork(bridge, new Servers(settings));
 
     bridge.on(DISK, "readFile", (file, task) -> Documents.read(place(documents, file)));

@@ -17,14 +17,14 @@ public final class Site {
 
   /**
    * The HTTP headers of the app's page. They only allow scripts of the app itself, because any script in the
-   * page could use the bridge. The only frame allowed is the deployment's own captcha.
+   * page could use the bridge. Only pages of the API's server can be shown in frames: see `ApiPage`.
    */
   public static Map<String, String> headers(JSONObject settings) {
     Map<String, String> headers = new HashMap<>();
     headers.put("Content-Security-Policy",
         String.join("; ", "default-src 'self'", "style-src 'self' 'unsafe-inline'",
             "img-src 'self' data: blob: https: http:", "media-src 'self' data: blob:",
-            "frame-src " + captcha(settings), "frame-ancestors 'none'", "object-src 'none'",
+            "frame-src " + api(settings), "frame-ancestors 'none'", "object-src 'none'",
             "base-uri 'none'", "form-action 'none'"));
     headers.put("Cache-Control", "no-store");
     // The address of the page contains the key to the bridge, so it must not be sent to other sites.
@@ -32,9 +32,9 @@ public final class Site {
     return headers;
   }
 
-  private static String captcha(JSONObject settings) {
+  private static String api(JSONObject settings) {
     try {
-      return Address.of(settings.optString("CAPTCHA_PAGE")).origin();
+      return Address.of(settings.optString("API_URL")).origin();
     } catch (Fault none) {
       return "'none'";
     }

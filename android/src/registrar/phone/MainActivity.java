@@ -9,6 +9,7 @@ import android.os.Looper;
 import android.view.View;
 import android.view.WindowInsets;
 import android.webkit.JavascriptInterface;
+import android.webkit.WebSettings;
 import android.webkit.WebView;
 import android.widget.FrameLayout;
 import android.window.OnBackInvokedDispatcher;
@@ -77,7 +78,10 @@ public final class MainActivity extends Activity {
     webs = new WebPages(this, screen, bridge, pickers);
     PhoneCalls.answer(bridge, this, visits, pickers, webs, page::reload);
 
-    WebPage.setUp(page);
+    WebSettings options = WebPage.setUp(page);
+    // The sandbox has no https. By default, the web view would block its captcha page.
+    if (PhoneCalls.settings(this).optString("API_URL").startsWith("http:"))
+      options.setMixedContentMode(WebSettings.MIXED_CONTENT_ALWAYS_ALLOW);
     page.addJavascriptInterface(host, "nativeHost");
     page.setWebViewClient(new OwnPage(this, bridge, this::showBars, address -> this.address = address));
     page.setWebChromeClient(new OwnPage.Chrome(pickers));

@@ -15,15 +15,18 @@ import java.io.IOException;
 import java.io.InputStream;
 import java.util.Map;
 import java.util.function.Consumer;
+import org.json.JSONObject;
+import registrar.host.ApiPage;
 import registrar.host.Bridge;
 import registrar.host.Site;
 
-/** Serves the web app from the package. The web view can't open any other site. */
+/** Serves the web app from the package. The web view can't open any other site, except in frames. */
 final class OwnPage extends WebViewClient {
   private final Activity activity;
   private final Bridge bridge;
   private final Runnable shown;
   private final Consumer<String> visited;
+  private final JSONObject settings;
   private final Map<String, String> headers;
 
   /**
@@ -35,12 +38,17 @@ final class OwnPage extends WebViewClient {
     this.bridge = bridge;
     this.shown = shown;
     this.visited = visited;
-    headers = Site.headers(PhoneCalls.settings(activity));
+    settings = PhoneCalls.settings(activity);
+    headers = Site.headers(settings);
   }
 
   @Override
   public WebResourceResponse shouldInterceptRequest(WebView view, WebResourceRequest request) {
-    if (!Site.HOST.equals(request.getUrl().getHost())) return null;
+    if (!Site.HOST.equals(request.getUrl().getHost())) {
+      byte[] page = ApiPage.at(settings, request.getUrl().toString());
+      return page == null ? null
+                          : new WebResourceResponse("text/html", "utf-8", new ByteArrayInputStream(page));
+    }
     // Ends the bridge of the old page before any script of the new page runs.
     if (request.isForMainFrame()) bridge.leave();
     String asset = Site.asset(request.getUrl().getPath());

@@ -1,0 +1,34 @@
+package registrar.host;
+
+import java.nio.charset.StandardCharsets;
+import org.json.JSONObject;
+
+/**
+ * A page for an iframe of the app. It has an address on the server of the API, so that it can read the replies
+ * of the API. The web view gets this page from the app, and everything else from the server.
+ */
+public final class ApiPage {
+  private static final String NAME = "app_page.html";
+  /** Shared by all activities, because Android can start a new one before the old one has stopped. */
+  private static volatile byte[] html = {};
+
+  private ApiPage() {
+  }
+
+  /** Returns the address of the page. */
+  static String show(JSONObject settings, String page) {
+    html = page.getBytes(StandardCharsets.UTF_8);
+    return settings.optString("API_URL") + NAME;
+  }
+
+  /** Returns the page, or null if this isn't its address. */
+  public static byte[] at(JSONObject settings, String url) {
+    try {
+      Address[] both = {Address.of(url), Address.of(settings.optString("API_URL") + NAME)};
+      boolean same = both[0].origin().equals(both[1].origin()) && both[0].path.equals(both[1].path);
+      return same ? html : null;
+    } catch (Fault noAddress) {
+      return null;
+    }
+  }
+}
