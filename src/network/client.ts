@@ -1,3 +1,5 @@
+import { Failure } from '#/base/failure';
+import { sessionStarted } from '#/base/topics';
 import { addCaptchaProof, type CaptchaUi, readProofReply, solveCaptcha } from './captcha';
 import { checkConsent } from './consent';
 import { Session } from './cookies';
@@ -10,7 +12,7 @@ import type { OrderGuard } from './order_guard';
 import { liftProtection, type ProtectionUi } from './protection';
 import { followRedirect } from './redirect';
 import { type ReplyUi, reportErrors } from './reply';
-import { type Interceptor, isOrder, type Order, type Reply, type Send } from './request';
+import { type Interceptor, isOrder, notDoneText, type Order, type Reply, type Send } from './request';
 import { retry } from './retry';
 import { sign } from './sign';
 import { transport } from './transport';
@@ -61,5 +63,10 @@ export function startClient(screen: RequestUi): void {
 /** Returns an interceptor that only handles orders. */
 const forOrders =
   (interceptorOf: (orders: OrderGuard) => (order: Order, next: Send) => Promise<Reply>): Interceptor =>
-  async (request, next) =>
-    isOrder(request) ? interceptorOf(await orderGuard())(request, next) : next(request);
+  async (request, next) => {
+    if (!isOrder(request)) return next(request);
+    const session = sessionStarted.count;
+    const orders = await orderGuard();
+    if (session !== sessionStarted.count) throw new Failure(notDoneText());
+    return interceptorOf(orders)(request, next);
+  };
