@@ -718,7 +718,7 @@ test("a purchase list of an older version is imported, even if the older account
   await expect.poll(() => storedPurchaseList.getCount()).toBe(1);
 });
 
-test('after a sign-out, the next start of the app does not sign the user in, even if a biometric sign-in is set up', async () => {
+test('after a sign-out, the next start of the app does not sign the user in, even if a biometric sign-in is set up; only the first page for it waits for a tap', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -726,11 +726,13 @@ test('after a sign-out, the next start of the app does not sign the user in, eve
   await signOut({ isManual: true });
   // Opens the page for the biometric sign-in, as the sign-in page does. The user has just signed out, so this page must
   // not ask for a fingerprint by itself.
-  let page!: SignInBiometryLogic;
-  void stack.show('page', (entry) => (page = new SignInBiometryLogic({ userId: '100168' }, entry)));
-  await page.onOpen();
+  const openFingerprintPage = async () => {
+    mockDialogs(true);
+    await openPage(SignInBiometryLogic, { userId: '100168' }).opened.catch(() => undefined);
+    stack.close(() => true);
+  };
+  await openFingerprintPage();
   expect(sent('user_zh/swsb_challenge')).toBe(0);
-  stack.close(() => true);
 
   silentSignIn.reset(); // a real restart clears the memory of the app
   await start();
@@ -739,6 +741,8 @@ test('after a sign-out, the next start of the app does not sign the user in, eve
   await expect.poll(() => sent('user_zh/islogin')).toBeGreaterThan(0);
   await flushTasks();
   expect([user.isSignedIn, sent('user_zh/p_login')]).toEqual([false, 1]);
+  await openFingerprintPage();
+  expect(sent('user_zh/swsb_challenge')).toBe(1);
 });
 
 test.each([

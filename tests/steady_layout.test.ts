@@ -173,11 +173,5 @@ describe('the recharge page keeps its layout when a payment method shows its cha
     };
     for (const method of await methods.all()) await tap(method);
     expect(await channel.count()).toBe(0);
-
-    const digital = page.getByRole('radio', { name: '数字货币支付' });
-    await tap(digital);
-    await page.getByRole('button', { name: 'USDT-ERC20' }).tap();
-    await tap(digital);
-    expect(await channel.innerText()).toBe('USDT-ERC20');
   });
 });

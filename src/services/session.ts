@@ -47,6 +47,7 @@ export async function finishSignIn(
     const { kvapptoken: appMsgToken, suid, kfappid } = ids;
     await keep({ userId, email, appMsgToken, suid, kfappid, typed });
     void preferences.setBool('is_manual_logout', false);
+    void preferences.remove('biometry_has_rested');
     void preferences.remove('refused_sign_ins');
     await user.setSignedIn();
     // The pages don't have to wait for the following requests.
