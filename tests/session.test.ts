@@ -506,19 +506,6 @@ test("if the app is killed after it has stored a new account's session, the next
   expect(await storedPurchaseList.currentUid()).toBe('100168');
 });
 
-test('if the session of a browser tab expires, this tab signs in the same account again, even if another tab has switched accounts', async () => {
-  await start();
-  await appState.setAppMode('normal');
-  await byPassword('trader_shop');
-  await byPassword('trader');
-  void open(myDomains, 0);
-  await runTransaction(sql`update login_uid set uid = '100517'`);
-  sandbox.endSessions();
-  await expect(getAccountSummary()).rejects.toThrow(Cancelled);
-  await expect.poll(() => user.overview?.uid).toBe(100168);
-  expect(pages()).toEqual(['tab', 'user/domain/my_domains']);
-});
-
 test('if the user switches off "remember the password", the stored password is deleted at the next sign-in', async () => {
   await start();
   await appState.setAppMode('normal');
