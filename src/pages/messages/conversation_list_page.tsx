@@ -27,9 +27,11 @@ type ListedConversation = Conversation | typeof SERVICE;
 const SHOWN = [1, 2];
 
 export class ConversationListLogic extends PageLogic {
+  /** The server sends the whole list in one page. */
   readonly conversations = new PagedList<ListedConversation>({
     load: async () => ({ rows: await this.load() }),
     key: (each) => (each === SERVICE ? SERVICE : String(each.id)),
+    pageSize: Infinity,
     reloadOn: [serviceMessagesCounted, SocketEvent.connected],
   });
   /** The number of unread messages from the customer service. */
