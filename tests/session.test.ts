@@ -506,19 +506,6 @@ test("if the app is killed after it has stored a new account's session, the next
   expect(await storedPurchaseList.currentUid()).toBe('100168');
 });
 
-test('if the session of a browser tab expires, this tab signs in the same account again, even if another tab has switched accounts', async () => {
-  await start();
-  await appState.setAppMode('normal');
-  await byPassword('trader_shop');
-  await byPassword('trader');
-  void open(myDomains, 0);
-  await runTransaction(sql`update login_uid set uid = '100517'`);
-  sandbox.endSessions();
-  await expect(getAccountSummary()).rejects.toThrow(Cancelled);
-  await expect.poll(() => user.overview?.uid).toBe(100168);
-  expect(pages()).toEqual(['tab', 'user/domain/my_domains']);
-});
-
 test('if the user switches off "remember the password", the stored password is deleted at the next sign-in', async () => {
   await start();
   await appState.setAppMode('normal');
@@ -640,18 +627,22 @@ test('if the server refuses the automatic sign-in, the next start tries again, b
   await user.refreshOverview();
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
-  const attempts: number[] = [];
-  for (const checks of [2, 3, 4, 5]) {
+  for (const [checks, attempts] of [
+    [2, 3],
+    [3, 4],
+    [4, 4],
+    [5, 4],
+  ]) {
     await flushTasks();
     stack.close(() => true);
     silentSignIn.reset(); // a real restart clears the memory of the app
     await start();
     startAfterConsent({ isFirstLaunch: false });
-    await expect.poll(() => sent('user_zh/islogin')).toBe(checks);
+    await expect.poll(() => [sent('user_zh/islogin'), sent('user_zh/p_login')]).toEqual([checks, attempts]);
     await expect.poll(() => user.pendingSignIn).toBeUndefined();
-    attempts.push(sent('user_zh/p_login'));
   }
-  expect(attempts).toEqual([3, 4, 4, 4]);
+  await flushTasks();
+  expect(sent('user_zh/p_login')).toBe(4);
   await byPassword('trader', 'changed');
   expect(preferences.getBool('is_manual_logout')).toBe(false);
 });

@@ -100,7 +100,7 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
   log(`用户退出登录 isManual=${isManual}`);
   socketClient.forgetFailures();
   void signOutOfMessages();
-  const cleared = Promise.all([session.clear({ isExpired: !isManual }), user.forget()]);
+  const cleared = Promise.all([session.clear(), user.forget()]);
   let staysOut: boolean | Promise<boolean> = true;
   if (isManual) {
     silentSignIn.updateState('manualLogout');

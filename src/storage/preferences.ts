@@ -1,4 +1,4 @@
-import { KeyValueFile, parseJsonObject } from './json_file';
+import { JsonFile, parseJsonObject } from './json_file';
 
 type Flag =
   /**
@@ -48,7 +48,7 @@ type Objects = `AppMenus${string}`;
 
 let values: Map<string, unknown> | undefined;
 let opening: Promise<void> | undefined;
-const file = new KeyValueFile('preferences.json', () => values!);
+const file = new JsonFile('preferences.json', () => Object.fromEntries(values!));
 
 /**
  * Small settings and flags that are kept after the app ends. Reading is synchronous. A write resolves when the value is
@@ -88,13 +88,13 @@ export const preferences = {
 };
 
 async function open(): Promise<void> {
-  values = await file.readValues();
+  values = new Map(Object.entries((await file.read()) ?? {}));
 }
 
 async function set(key: string, value: unknown): Promise<boolean> {
   if (!values) return false;
   values.set(key, value);
-  return file.save([key]);
+  return file.save();
 }
 
 function textsOf(key: string): readonly string[] | undefined {
