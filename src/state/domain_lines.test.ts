@@ -60,6 +60,16 @@ test.each([
   expect(lines.validate(invalidDomains)).toBe(wrong);
 });
 
+test.each([
+  ['a.cn|500\nb.cn|1 000\tx', undefined],
+  ['a.cn|500\nb.cn 500', '域名格式不正确，请检查b.cn 500附近输入'],
+  ['a.cn,b.cn', '域名格式不正确，请检查a.cn,b.cn附近输入'],
+])('`validate()` refuses a line whose domain is not separated by "|": %j', (typed, wrong) => {
+  const lines = new DomainLines({ clearOn: 'nothing' });
+  lines.setText(typed);
+  expect(lines.validate()).toBe(wrong);
+});
+
 test('if an amount is not a number, the message of `validate()` names the line', () => {
   const lines = new DomainLines({ clearOn: 'nothing', columns: ['yuan'] });
   lines.setText('a.cn|\nb.cn|800|1.2万\nc.cn|1.2万');

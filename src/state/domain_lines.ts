@@ -127,6 +127,9 @@ export class DomainLines {
     return (this.all.length === 0 ? none : check(this.all) || this.refusedLine) || undefined;
   }
   private get refusedLine(): string | undefined {
+    // The server would leave out such a line, for example "a.cn 500" instead of "a.cn|500".
+    const unsplit = this.all.find((each) => /^[^|]*[\s,]/.test(each));
+    if (unsplit) return t('域名格式不正确，请检查{line}附近输入', { line: unsplit });
     const line = this.all.find((each) => hasRefusedValue(each, this.spec.columns ?? []));
     return line && `${t('请输入正确的数字')}：${line}`;
   }
