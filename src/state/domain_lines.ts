@@ -59,12 +59,12 @@ export interface Group {
 }
 
 /**
- * Returns an error text with the first line that isn't a domain name. Undefined if all lines are domain names. Can be
+ * Returns an error text with the first line that isn't a domain name, or false if all lines are domain names. Can be
  * passed to `validate`.
  */
-export function invalidDomains(lines: readonly string[]): string | undefined {
+export function invalidDomains(lines: readonly string[]): string | false {
   const wrong = lines.find((line) => !isDomainName(line));
-  return wrong && t('域名输入格式不正确,请删除多余换行！') + wrong;
+  return wrong !== undefined && t('域名输入格式不正确,请删除多余换行！') + wrong;
 }
 
 /**
