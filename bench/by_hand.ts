@@ -13,7 +13,7 @@ import { appState, preferences } from '#/storage';
 
 /** Prepares the host, the settings and the HTTP client, as the app does before its main page opens. */
 export async function prepare(): Promise<void> {
-  setHost(await deskHost());
+  setHost(await deskHost(() => undefined));
   loadSettings(await host.settings());
   await preferences.open();
   await appState.setAppMode('normal');

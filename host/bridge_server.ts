@@ -1,9 +1,9 @@
-import { randomUUID } from 'node:crypto';
 import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { serveHost } from '../src/platform/bridge';
+import { sleep } from '../src/base/sleep';
+import { OPEN_ELSEWHERE, serveHost } from '../src/platform/bridge';
 import type { NodeHost } from '../src/platform/browser_calls';
 
 /**
@@ -45,15 +45,28 @@ function isOwnOrigin(server: Server, origin: string | undefined): boolean {
 }
 
 /**
- * Lets pages of this server call the host that `hostOf` creates. The address of such a page must contain the key that
- * this function returns.
+ * How long a new window waits until the connection of the previous one is closed. A reload closes it at once, but on a
+ * busy computer, the new page can be faster.
+ */
+const RELOAD_MS = 2000;
+
+/**
+ * Lets a page of this server call the host that `hostOf` creates. The address of the page must contain the `key`.
+ *
+ * Only one window can use the host. For any other window, the connection is closed with the code `OPEN_ELSEWHERE`. If
+ * the address of the connection contains "take-over", this window replaces the previous one.
  *
  * Pages from other sites can't open any WebSocket of this server. Otherwise, one invalid message to Vite's own
  * WebSocket could end this process.
  */
-export function startBridgeServer(server: Server, hostOf: (closed: AbortSignal) => NodeHost): string {
-  const key = randomUUID();
+export function startBridgeServer(
+  server: Server,
+  key: string,
+  hostOf: (closed: AbortSignal) => NodeHost,
+): void {
   const sockets = new WebSocketServer({ noServer: true });
+  /** Ends the window that uses the host. Undefined if there is none. */
+  let current: AbortController | undefined;
   interceptEvent(server, 'request', (request: IncomingMessage, response: ServerResponse) => {
     const passes = isAllowedRequest(request);
     if (!passes) response.writeHead(404).end();
@@ -66,29 +79,41 @@ export function startBridgeServer(server: Server, hostOf: (closed: AbortSignal) 
     const isOwn = isOwnOrigin(server, origin);
     const isPing = protocol === 'vite-ping';
     if (isOwn && !isPing && path !== '/host') return true;
-    const mayCall = new URLSearchParams(query).get('key') === key;
-    if (isOwn && (isPing || mayCall))
+    const params = new URLSearchParams(query);
+    const accept = (react: (page: WebSocket) => void) =>
       sockets.handleUpgrade(request, socket, head, (page) => {
         page.on('error', ignoreError);
-        // With a "vite-ping" connection, Vite's page only tests whether the server is running. Vite doesn't handle
-        // errors of such a connection, so this code accepts it instead.
-        if (isPing) page.close();
-        else serve(page);
+        react(page);
       });
+    // With a "vite-ping" connection, Vite's page only tests whether the server is running. Vite doesn't handle errors of
+    // such a connection, so this code accepts it instead.
+    if (isOwn && isPing) accept((page) => page.close());
+    else if (isOwn && params.get('key') === key) void admit(accept, params.has('take-over'));
     else socket.destroy();
     return false;
   });
+  const admit = async (accept: (react: (page: WebSocket) => void) => void, takesOver: boolean) => {
+    if (takesOver) current?.abort();
+    if (current) await sleep(RELOAD_MS, current.signal);
+    accept((page) => (current ? page.close(OPEN_ELSEWHERE) : serve(page)));
+  };
   const serve = (page: WebSocket) => {
-    const closed = new AbortController();
+    const closed = (current = new AbortController());
+    closed.signal.addEventListener('abort', () => {
+      current = undefined;
+      page.close(OPEN_ELSEWHERE); // has no effect if the page has closed the connection
+    });
     page.on('close', () => closed.abort());
     serveHost(
       {
         send: (message) => page.send(message),
-        onMessage: (take) => page.on('message', (data: Buffer) => take(data.toString())),
-        onClose: (react) => page.on('close', react),
+        onMessage: (take) =>
+          page.on('message', (data: Buffer) => {
+            if (!closed.signal.aborted) take(data.toString());
+          }),
+        onClose: (react) => closed.signal.addEventListener('abort', react),
       },
       hostOf(closed.signal),
     );
   };
-  return key;
 }

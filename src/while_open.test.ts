@@ -80,6 +80,9 @@ function free(file: string, shows: Set<string>): readonly string[] {
     if (/Run$|^sendLines$|^this\.\w+\.send$/.test(called)) {
       for (const [, name = ''] of textOf(node as Node).matchAll(/\bwhileOpen\((?:this\.page, )?(\w+)/g))
         if (calls.has(name)) note(`${name} in a run`);
+      // Without the `options`, the app doesn't know what the user could see when they started the batch.
+      const [, order = ''] = /\bidempotentCall: (\w+)/.exec(textOf(node as Node)) ?? [];
+      if (order && new RegExp(`\\b${order}\\(`).test(textOf(node as Node))) note(`${order} without options`);
       return;
     }
     const [, name = '', withOptions] = /^(\w+)(\.with)?$/.exec(called) ?? [];

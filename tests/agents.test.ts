@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { AccountOverview } from '#/api/account/account';
 import { offlineBidsEntry } from '#/api/home';
-import { levelText, MineLogic } from '#/pages/account/mine_page';
+import { levelText } from '#/pages/account/mine_page';
 import { FixedPriceMarkupOpenLogic, isExpireSoon } from '#/pages/agents/fixed_price_markup_open_page';
 import { FixedPriceMarkupLogic } from '#/pages/agents/fixed_price_markup_page';
 import { GiveCouponLogic } from '#/pages/agents/give_coupon_page';
@@ -108,20 +108,6 @@ test('the list of invitation codes loads only its first page', async () => {
     20,
     [expect.objectContaining({ page: '1', limit: '20', zt: '0' })],
   ]);
-});
-
-test('an entry of the account page opens at once, even while the account is still reloading', async () => {
-  const { logic } = openPage(MineLogic, undefined);
-  const slow = server.sandbox.holdReply('user_main/app_index');
-  let visits = 0;
-  const visit = async () => {
-    visits++;
-  };
-  void logic.follow(visit);
-  await slow.done;
-  void logic.follow(visit);
-  slow.release();
-  expect(visits).toBe(2);
 });
 
 test('levelText() shows the level and the end date of a membership', async () => {

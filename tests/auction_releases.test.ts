@@ -268,14 +268,16 @@ test('if a reply names a domain both as released for auction and as owing a fee,
   mockDialogs(true);
   const result = await sendFrom(check);
   expect(countsOf(result.args as never)).toEqual([0, 0, 1]);
-  const said = mockDialogs(false);
+  const asked = vi.spyOn(server.screen, 'showConfirm').mockResolvedValue(false);
+  mockDialogs(true);
   await result.showAuctionFee(result.args.outcomes[0]!);
-  expect(said).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？']);
+  expect(asked.mock.calls[0]![0], 'paying the fee could publish the release again').toContain('both.com');
+  expect(sandbox.formsOf('user_pm/pm_zflpf')).toEqual([]);
+  asked.mockClear();
   stack.back();
   const { list } = check.table;
   await expect.poll(() => [list.rows.length, list.selection.selected.length]).toEqual([1, 0]);
 
-  const asked = vi.spyOn(server.screen, 'showConfirm').mockResolvedValue(false);
   mockDialogs(true);
   await check.submit(list.rows).catch(() => undefined);
   expect(asked.mock.calls[0]![0]).toContain('both.com');
@@ -357,7 +359,7 @@ test('the fee of an unsold domain is paid only once, even after two taps or a lo
   mockDialogs(true, true);
   sandbox.injectFaults('user_pm/pm_zflpf', { loseReply: true });
   await Promise.all([1, 2].map(() => fees.submit(selected)));
-  expect(fees.paymentOf(selected[0]!)?.state).toBe('unknown');
+  expect(fees.paymentOf(selected[0]!).state).toBe('unknown');
   expect(fees.fees.selection.selected).toEqual([]);
   await fees.submit(selected);
   expect(sandbox.formsOf('user_pm/pm_zflpf').map(({ ym }) => ym)).toEqual(names);
@@ -377,7 +379,7 @@ test('if the user declines to repeat the payment of a fee, the fee can still be 
   await logic.submit(selection.selected);
   expect(selection.selected).toHaveLength(1);
   await logic.submit(selection.selected);
-  expect([ask.mock.calls.length, logic.paymentOf(logic.fees.rows[0]!)?.result?.code]).toEqual([2, 1]);
+  expect([ask.mock.calls.length, logic.paymentOf(logic.fees.rows[0]!).result?.code]).toEqual([2, 1]);
   expect(selection.selected).toEqual([]);
 });
 
@@ -395,7 +397,8 @@ test('a fee that was already paid on another page is not paid again', async () =
   await payFee(other!);
   held.release();
   await paid;
-  expect(logic.fees.rows.map((check) => logic.paymentOf(check)?.item)).toEqual([first, undefined, free]);
+  const [, late] = logic.fees.rows;
+  expect(logic.paymentOf(late!).failure?.message).toBe('上次操作已经成功');
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
 });
 

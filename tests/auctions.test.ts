@@ -260,18 +260,23 @@ test("the user can't save WeChat reminders while the possible reminders are unkn
   expect([form.options.failure, server.sandbox.formsOf('user_main/add_jjtx_pl')]).toEqual([undefined, []]);
 });
 
-test('if the user binds WeChat while setting a reminder, the selected times stay selected', async () => {
+test('if the user binds WeChat while setting a reminder, the sheet says so at once, and the selected times stay selected', async () => {
   const wanted = auction();
   const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };
   const form = new WechatReminderForm(await detail(wanted), { auction: about, onSaved: () => undefined });
-  await form.options.refresh();
+  await Promise.all([form.options.refresh(), form.account.refresh()]);
   form.toggle(form.options.current!.wx_10!);
+  expect(form.account.value?.wxrz).toBe(0);
   const binding = form.bind();
   const page = await waitForPage(WechatBindLogic);
   page.code = '123456';
   await page.submit();
   const anew = server.sandbox.holdReply('user_main/get_jjtx');
+  const account = server.sandbox.holdReply('user_main/u_info');
   stack.back();
+  await account.done;
+  expect(form.account.value?.wxrz).toBe(1);
+  account.release();
   await binding;
   await anew.done;
   anew.release();

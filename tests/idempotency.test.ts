@@ -10,24 +10,25 @@ import { upgradeToBigClient } from '#/api/auction_releases/big_client';
 import { publishReleases, ReleaseDraft } from '#/api/auction_releases/releases';
 import { bid, enterAuction } from '#/api/auctions/auctions';
 import { placeBackorder } from '#/api/backorders/orders';
+import { call } from '#/api/call';
 import { moveToInterface } from '#/api/domain/settings';
 import { borrow, toggleAutoRepayment } from '#/api/funds/credit';
 import { applyForInvoice } from '#/api/invoices';
 import { buyListing } from '#/api/market/buying';
 import { Offer, payOffer } from '#/api/offers';
-import { buyRecommendedPlace } from '#/api/promotion/recommended';
 import { offerExchange } from '#/api/push/exchange';
 import { pushDomains } from '#/api/push/push';
 import { changeRegistrants } from '#/api/registrants';
 import { registerDomain } from '#/api/registration';
 import { renewDomains } from '#/api/renewal';
+import { parseBatchAnswer } from '#/api/replies';
 import { refreshListingDate, refreshListingFacts } from '#/api/selling/sales';
 import { signShopContract } from '#/api/shops/own_shop';
 import { submitDomainEntry } from '#/api/transfers/entry';
 import { sendTransfersIn } from '#/api/transfers/in';
 import { sendTransfersOut } from '#/api/transfers/out';
 import { Cancelled, NoResponse } from '#/base/failure';
-import { accountChanged } from '#/base/topics';
+import { accountChanged, operationsDone } from '#/base/topics';
 import { stack } from '#/navigation';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
@@ -42,7 +43,6 @@ import { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
 import { BuyDomainsLogic } from '#/pages/market/buy_domains_page';
 import { AnswerOffersResultLogic } from '#/pages/offers/answer_offers_result_page';
 import { BatchOfferResultLogic } from '#/pages/offers/batch_offer_result_page';
-import { RecommendedPlacesLogic } from '#/pages/promotion/recommended_places_page';
 import { DomainExchangeLogic } from '#/pages/push/domain_exchange_page';
 import { DomainPushLogic } from '#/pages/push/domain_push_logic';
 import { RegistrantChangeLogic } from '#/pages/registrants/registrant_change_page';
@@ -57,9 +57,9 @@ import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
 import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
 import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
-import { BatchRun, perItem } from '#/state';
+import { BatchRun, perItem, SeenResults } from '#/state';
 import { currentAccount } from '#/storage';
-import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
+import { OrderJournal } from '#/storage/order_journal';
 import { outcomeText } from '#/ui';
 import { openSignedInDevice, signIn } from './device';
 import { openPage } from './open_page';
@@ -177,9 +177,10 @@ test('the app asks only once whether to repeat a payment, even if the user must 
   await expect(payOffer('31')).rejects.toThrow(NoResponse);
   await payOffer('31');
   expect(asked).toHaveLength(1);
-  await payOffer('31');
-  expect(asked, 'a new attempt without the confirmed price asks again').toHaveLength(2);
-  await payOffer('31', '1');
+  const afterSameTap = payOffer.with({ seen: new SeenResults() });
+  await afterSameTap('31');
+  expect(asked, 'a new tap asks again').toHaveLength(2);
+  await afterSameTap('31', '1');
   expect(asked).toHaveLength(2);
 });
 
@@ -289,22 +290,59 @@ test('if two pages wait for the same reply and one of them closes, the request c
   expect(await Promise.all([first, second])).toMatchObject([{ code: 1 }, { code: 1 }]);
 });
 
-test('if another page completes an item of a running batch, the batch skips this item', async () => {
+test('if a waiting item of a batch is ordered elsewhere, the batch does not send it, but says why; a retry sends it without a question', async () => {
   const { sandbox } = device;
+  [asked.length, answer] = [0, false];
   const path = 'user_ym/xufei_add';
   const names = Array.from({ length: 12 }, (_, i) => `year${i}.com`);
   const sent = () =>
     sandbox.formsOf(path).flatMap((form) => Object.values(form).filter((value) => value === 'year11.com'));
   const held = sandbox.holdReply(path, good);
   const list = names.map((ym) => ({ ym, yijia: '', qr: '' }));
-  const { opened } = openPage(RenewResultLogic, { list, terms });
+  const { logic, opened } = openPage(RenewResultLogic, { list, terms });
   await held.done;
-  sandbox.injectFaults(path, { body: '{"code":1,"ok":[{"ym":"year11.com"}]}' });
+  const renewed = { body: '{"code":1,"ok":[{"code":1,"ym":"year11.com"}]}' };
+  sandbox.injectFaults(path, renewed);
   await renewDomains(['year11.com'], terms);
   held.release();
   await opened;
-  expect(sent()).toHaveLength(1);
+  const last = () => logic.run.outcomes.at(-1)!;
+  expect([sent().length, outcomeText(last())]).toEqual([1, '上次操作已经成功']);
+  sandbox.injectFaults(path, renewed);
+  await logic.run.retry(last());
+  expect([sent().length, last().state, asked]).toEqual([2, 'answered', []]);
   stack.close(() => true);
+});
+
+test('a retry in the results of a batch needs a confirmation if the item was ordered elsewhere since', async () => {
+  const { sandbox } = device;
+  [asked.length, answer] = [0, false];
+  sandbox.injectFaults('reg/p_reg', { refuse: '余额不足' }, good);
+  const { logic, opened } = openPage(RegisterResultLogic, {
+    domains: ['since.com'],
+    couponKind: 0,
+    fzid: '',
+  });
+  await opened;
+  await registerDomain('', 0, 'since.com');
+  await logic.run.retry(...logic.run.outcomes);
+  expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>since.com']);
+  stack.close(() => true);
+});
+
+test('an order counts for each item alone, even if its call wraps the reader of the reply', async () => {
+  [asked.length, answer] = [0, false];
+  const renew = call('user_ym/xufei_add', {
+    idempotencyKey: ['ym'],
+    fields: (ym: string) => ({ ym }),
+    reply: (json) => parseBatchAnswer(json),
+  });
+  const done: unknown[] = [];
+  operationsDone.subscribe(({ targets }) => done.push(...targets));
+  const rows = '{"code":1,"ok":[{"code":1,"ym":"good.com"}],"err":[{"code":-1,"ym":"bad.com"}]}';
+  device.sandbox.injectFaults(renew.path, { body: rows });
+  await renew('good.com,bad.com');
+  expect(done).toEqual(['good.com']);
 });
 
 test('for all unconfirmed items of a batch, the app asks a single question', async () => {
@@ -460,9 +498,9 @@ test('while a batch is running, repeating a successful item of this batch needs 
   await held.done;
   await expect(renewDomains(['run0.com'], terms)).rejects.toThrow(Cancelled);
   expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>run0.com']);
-  const stored = new UnconfirmedRequests();
+  const stored = new OrderJournal(() => undefined);
   await stored.read();
-  expect(stored.keys.length, 'the next run asks about these if the app is killed now').toBeGreaterThanOrEqual(
+  expect(stored.all.size, 'the next run asks about these if the app is killed now').toBeGreaterThanOrEqual(
     12,
   );
 
@@ -504,7 +542,9 @@ test('if a batch orders the same domain through two channels, the app sends both
   device.sandbox.injectFaults(path, placed, placed);
   const run = new BatchRun({
     items: ['1', '3'].map((channelId) => ({ domain: 'two.com', channelId })),
-    send: perItem(({ domain, channelId }) => placeBackorder([domain], { ...backorder, channelId })),
+    send: perItem(({ domain, channelId }, options) =>
+      placeBackorder.with(options)([domain], { ...backorder, channelId }),
+    ),
     idempotentCall: placeBackorder,
   });
   await run.send();
@@ -528,22 +568,23 @@ test('if two requests contain the same domain, the question before the second re
 
 test('a running request of one account does not block the same request of another account', async () => {
   const { sandbox } = device;
-  const held = sandbox.holdReply('user_ym/ztj_tj', good);
-  const first = buyRecommendedPlace('own.com');
+  const path = 'user_ym/xufei_add';
+  const renewed = { body: '{"code":1,"ok":[{"code":1,"ym":"own.com"}]}' };
+  const held = sandbox.holdReply(path, renewed);
+  const first = renewDomains(['own.com'], terms);
   await held.done;
   const uid = await currentAccount.uid();
   await currentAccount.update('2');
   accountChanged.publish();
-  sandbox.injectFaults('user_ym/ztj_tj', good);
-  await buyRecommendedPlace('own.com');
-  const { logic: form } = openPage(RecommendedPlacesLogic, undefined);
-  form.domain = 'own.com';
+  sandbox.injectFaults(path, renewed);
+  await renewDomains(['own.com'], terms);
+  const { logic: form } = openPage(RenewDomainLogic, ['own.com']);
   held.release();
   await first;
-  expect(form.domain, 'an order of the previous account does not clear the form').toBe('own.com');
+  expect(form.domains.text, 'an order of the previous account does not clear the form').toBe('own.com');
   stack.close(() => true);
   await currentAccount.update(uid);
-  expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
+  expect(sandbox.formsOf(path).filter((sent) => Object.values(sent).includes('own.com'))).toHaveLength(2);
 });
 
 const domains = ['a.com', 'b.com'];
@@ -647,23 +688,16 @@ test('if another page has completed an operation, the form for this operation is
   answer = true;
   const credit = openPage(BorrowCreditLogic, undefined).logic;
   const invoices = openPage(ApplyInvoiceLogic, '').logic;
-  const places = openPage(RecommendedPlacesLogic, undefined).logic;
   const transfer = openPage(TransferInLogic, { domains: ['a.com|code'] }).logic;
   [credit.amount, credit.reason, credit.consent.isGiven] = ['1000', '周转', true];
-  [invoices.money, places.domain] = ['500', 'a.com'];
-  for (const path of ['user_main/p_xinyong', 'user_main/p_fapiao', 'user_ym/ztj_tj'])
-    sandbox.injectFaults(path, good);
+  invoices.money = '500';
+  for (const path of ['user_main/p_xinyong', 'user_main/p_fapiao']) sandbox.injectFaults(path, good);
   sandbox.injectFaults('user_ym/zhuanru_add', { body: '{"code":1,"ok":[{"code":1,"ym":"a.com"}]}' });
   await borrow('1000', '周转', true);
   await applyForInvoice({ ...invoice, qian: '500' }, owner, '');
-  await buyRecommendedPlace('a.com');
   await sendTransfersIn(['a.com|code'], '', ['']);
   expect([credit.amount, credit.reason, credit.consent.isGiven]).toEqual(['', '', false]);
-  expect([invoices.money, places.domain, transfer.domain, transfer.code]).toEqual(['', '', '', '']);
-  places.domain = 'next.com';
-  sandbox.injectFaults('user_ym/ztj_tj', good);
-  await buyRecommendedPlace('b.com');
-  expect(places.domain).toBe('next.com');
+  expect([invoices.money, transfer.domain, transfer.code]).toEqual(['', '', '']);
   stack.close(() => true);
 });
 
@@ -686,6 +720,24 @@ test('on the page that checks domains before a renewal, "select all" skips domai
   expect(selected()).toEqual(['lost.com', 'kept.com']);
   list.selection.toggleAll();
   expect(selected()).toEqual([]);
+  stack.close(() => true);
+});
+
+test('on the page that checks domains before a renewal, a domain whose running renewal succeeds is marked as renewed, and no longer as unknown', async () => {
+  device.sandbox.world.add({ name: 'runs.com' });
+  const held = device.sandbox.holdReply('user_ym/xufei_add', {
+    body: '{"code":1,"ok":[{"code":1,"ym":"runs.com"}]}',
+  });
+  const renewal = renewDomains(['runs.com'], terms);
+  await held.done;
+  const { logic, opened } = openPage(RenewCheckLogic, { isOut: false, nian: 1, domains: ['runs.com'] });
+  await opened;
+  const notes = () => [logic.checks.isDone(line!), logic.checks.isUnconfirmed(line!)];
+  const [line] = logic.checks.list.rows;
+  expect(notes()).toEqual([false, true]);
+  held.release();
+  await renewal;
+  expect(notes()).toEqual([true, false]);
   stack.close(() => true);
 });
 

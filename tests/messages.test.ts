@@ -5,6 +5,7 @@ import { AuctionHallLogic } from '#/pages/auctions/auction_hall_logic';
 import { ConversationDetailLogic } from '#/pages/messages/conversation_detail_page';
 import { ConversationListLogic } from '#/pages/messages/conversation_list_page';
 import { MessageSettingLogic } from '#/pages/messages/message_setting_page';
+import { user } from '#/services/user';
 import { operations, tellHall } from '../sandbox/endpoints/messages/messages';
 import { refused } from '../sandbox/reply';
 import type { Sandbox } from '../sandbox/sandbox';
@@ -61,6 +62,16 @@ test('if the app has no page for a conversation, the conversation is marked as r
   expect(logic.conversations.rows).toMatchObject([{ hhmc: '系统消息' }, { hhmc: '通知消息' }]);
   await expect.poll(() => talk.unread).toBe(0);
   expect(talk.messages).toEqual(messages);
+});
+
+test('if a link opens the list of conversations, the list contains the customer service', async () => {
+  await user.setSignedIn();
+  user.overview = undefined;
+  const data = { kefudz: 'https://kf.example/' };
+  sandbox.injectFaults('user_main/app_index', { body: JSON.stringify({ code: 1, data }) });
+  const { logic } = openPage(ConversationListLogic, undefined);
+  await logic.conversations.refresh();
+  expect(logic.conversations.rows[0]).toBe('service');
 });
 
 test('a notification switch changes only after the server has accepted the change', async () => {

@@ -17,7 +17,8 @@ interface Wheel {
 type Check = (text: string) => string | undefined | Promise<string | undefined>;
 
 /**
- * Replaces the dialogs, sheets and toasts. Each question gets the next of the `answers`, and throws if none is left.
+ * Replaces the dialogs, sheets and toasts. Each question gets the next of the `answers`, and throws if none is left. If
+ * an answer is a function, it is called when the question opens.
  * Returns all texts that are shown, including later ones.
  */
 export function mockDialogs(...answers: readonly unknown[]): string[] {
@@ -27,7 +28,8 @@ export function mockDialogs(...answers: readonly unknown[]): string[] {
   const ask = async (text: unknown) => {
     said.push(String(text));
     if (waiting.length === 0) throw new Error(`mockDialogs() has no answer left for: ${String(text)}`);
-    return waiting.shift();
+    const answer = waiting.shift();
+    return typeof answer === 'function' ? (answer as () => unknown)() : answer;
   };
   const askTitle = ({ title }: { readonly title?: unknown } = {}) => ask(title);
   /** For action sheets. If `choices` is an object, the answer is a key, and the value of that key is returned. */

@@ -14,7 +14,6 @@ import { TransferOut } from '#/api/transfers/out';
 import { Cancelled, NoResponse } from '#/base/failure';
 import { isDomainName } from '#/base/formats';
 import { sleep } from '#/base/sleep';
-import { operationsDone } from '#/base/topics';
 import { type Route, stack } from '#/navigation';
 import type { Entry } from '#/navigation/stack';
 import * as client from '#/network/client';
@@ -73,6 +72,7 @@ import type { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { user } from '#/services/user';
 import type { BatchRun, Checks, PagedList } from '#/state';
 import { Loadable } from '#/state/loadable';
+import { countResultsOn } from '#/state/seen_results';
 import { AddressProvince, Consent } from '#/ui';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { endpoints } from '../sandbox/endpoints';
@@ -96,11 +96,12 @@ import { mockDialogs } from './mock_dialogs';
 const USUAL = {
   reload: '1',
   back: '1',
-  forward: '1',
-  tab: '1',
+  restored: '1',
+  below: '1',
   taps: '1',
   waiting: '1',
   demanded: '1',
+  question: '1?',
   success: '2',
   refusal: '2',
   captcha: '3',
@@ -139,9 +140,11 @@ interface OrderPage {
 }
 
 /** The page shows a row or an item of the server, which still offers the order. Here the server changes nothing. */
-const STILL_OFFERED = { reload: '2', back: '2', forward: '2', tab: '2' };
-/** The user has typed the same order in two browser tabs. */
-const TYPED_TWICE = { tab: '2' };
+const STILL_OFFERED = { reload: '2', back: '2', below: '2' };
+/** The user has typed the same order on two pages. */
+const TYPED_TWICE = { below: '2' };
+/** The page asks nothing before the order. So the second order is sent while the first one is running. */
+const NO_QUESTION = { question: '1' };
 /** The batch continues after its page is closed, and tells the user the result. */
 const CONTINUES = { waiting: '2', demanded: '2' };
 
@@ -197,7 +200,7 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
     page: 'dnsRecordEdit',
     args: { ym: NAME, isEdit: false },
     type: ({ record }: DnsRecordEditLogic) => set(record, { value: '1.2.3.4' }),
-    exceptions: TYPED_TWICE,
+    exceptions: { ...TYPED_TWICE, ...NO_QUESTION },
   },
   addDnsTemplate: {
     page: 'dnsTemplateEdit',
@@ -231,12 +234,13 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
         dianhua3: '123',
         re_yzm: 'a',
       }),
+    exceptions: NO_QUESTION,
   },
   addSalePage: {
     page: 'salePageEdit',
     answers: [false],
     type: ({ template }: SalePageEditLogic) => template.change({ mc: '简洁', nr: '{domain}' }),
-    exceptions: TYPED_TWICE,
+    exceptions: { ...TYPED_TWICE, ...NO_QUESTION },
   },
   addTemplateCopy: {
     page: 'registrantTemplateDetail?data=1',
@@ -267,8 +271,7 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   answerTicket: {
     page: 'ticketAddComment?data=1',
     type: (logic: TicketAddCommentLogic) => set(logic, { text: '请看一下' }),
-    // After "forward", the second request contains no text.
-    exceptions: { ...TYPED_TWICE, forward: '2' },
+    exceptions: TYPED_TWICE,
   },
   applyForEntrustedInvoice: { page: 'applyInvoice?data=1', type: invoice },
   applyForInvoice: { page: 'applyInvoice', type: invoice },
@@ -286,18 +289,20 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   buyListing: {
     page: 'buyDomains?data={"list":["sale.example"],"key":"ym","mode":""}',
     taps: [submit, (logic: BuyConfirmLogic) => logic.buy()],
-    exceptions: CONTINUES,
+    exceptions: { ...CONTINUES, ...NO_QUESTION },
   },
   buyMembership: { page: 'upgradeMembership', taps: [(logic: UpgradeMembershipLogic) => logic.buy()] },
   buyRecommendedPlace: {
     page: 'recommendedPlaces',
     type: (logic: RecommendedPlacesLogic) => set(logic, { domain: NAME }),
+    // The domain stays in the field, and the next payment buys the next place.
+    exceptions: { back: '2', below: '2' },
   },
   changeOwner: {
     page: 'certificationOwnerUpdate',
     type: (logic: CertificationOwnerUpdateLogic) =>
       set(logic, { owner: logic.info.value!.data[1], reason: '转让' }),
-    exceptions: TYPED_TWICE,
+    exceptions: { ...TYPED_TWICE, ...NO_QUESTION },
   },
   changeRegistrant: {
     page: `domainDetail?data={"ym":"${NAME}"}`,
@@ -311,9 +316,9 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
         return logic.changeTemplate();
       },
     ],
-    exceptions: STILL_OFFERED,
+    exceptions: { ...STILL_OFFERED, ...NO_QUESTION },
   },
-  changeRegistrants: { page: `registrantChange?data=${NAME}` },
+  changeRegistrants: { page: `registrantChange?data=${NAME}`, exceptions: NO_QUESTION },
   changeTransferOut: {
     page: 'transferOutList',
     taps: [(logic: TransferOutListLogic) => logic.operate(TransferOut.parse(row), 'cancel')],
@@ -353,6 +358,7 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   giveMembership: {
     page: 'giveMembership',
     type: (logic: GiveMembershipLogic) => set(logic, { uid: SHOP, what: '1', code: 'abcd' }),
+    exceptions: NO_QUESTION,
   },
   makeOffer: {
     page: 'offerForListing',
@@ -375,6 +381,7 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   moveToInterface: {
     page: `changeInterface?data=${NAME}`,
     type: (logic: ChangeInterfaceLogic) => set(logic, { jk: '1' }),
+    exceptions: NO_QUESTION,
   },
   moveToSubAccount: {
     page: 'subAccount',
@@ -385,6 +392,7 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   offerExchange: {
     page: `domainExchange?data=${NAME}`,
     type: (logic: DomainExchangeLogic) => set(logic, { receiver: SHOP, email: 'a@b.cn' }),
+    exceptions: NO_QUESTION,
   },
   openMarkupService: {
     page: 'fixedPriceMarkupOpen',
@@ -408,6 +416,8 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
         return logic.showAuctionFee(logic.args.outcomes[0]!);
       },
     ],
+    // The reply arrives before the server has asked for the fee again.
+    exceptions: { question: '2', restored: '2' },
   },
   payForDomain: {
     page: 'domainDetail?data={"ym":"unpaid.com"}',
@@ -469,19 +479,19 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   retryRegistration: {
     page: `domainDetail?data={"ym":"${NAME}"}`,
     taps: [(logic: DomainDetailLogic) => logic.act('retry')],
-    exceptions: STILL_OFFERED,
+    exceptions: { ...STILL_OFFERED, ...NO_QUESTION },
   },
   returnNewDomain: { page: `newDomainDelete?data=${NAME}`, taps: [submitChecks], checks: 1 },
   saveDnsTemplateRecords: {
     page: 'dnsTemplateEdit?data={"id":"1","name":"邮箱"}',
     taps: [(logic: DnsTemplateEditLogic) => logic.save()],
     // The template is saved twice with the same records, which does no harm.
-    exceptions: { forward: '2', tab: '2' },
+    exceptions: { ...TYPED_TWICE, ...NO_QUESTION },
   },
   saveNameServerSet: {
     page: 'nameServerSetEdit',
     type: (logic: NameServerSetEditLogic) => set(logic, { servers: ['ns1.a.com', 'ns2.a.com'] }),
-    exceptions: TYPED_TWICE,
+    exceptions: { ...TYPED_TWICE, ...NO_QUESTION },
   },
   sendTransfersIn: {
     page: 'transferIn?data={"domains":["in1.com|secret1"]}',
@@ -619,8 +629,11 @@ class Visit {
     readonly logic: Logic,
   ) {}
 
-  /** Opens the page by its address, as a link or a reload does. Nothing is typed yet. */
-  static async open(order: OrderPage, address?: string): Promise<Visit> {
+  /**
+   * Opens the page by its address, as a link or a reload does. Nothing is typed yet. If the address is from an earlier
+   * time, `count` is the number of results at that time.
+   */
+  static async open(order: OrderPage, address?: string, count?: number): Promise<Visit> {
     mockDialogs(...YES);
     const [name, query = ''] = order.page.split(/\?(.*)/s) as [string, string?];
     const { path, params, load } = pages[name]!;
@@ -636,6 +649,7 @@ class Visit {
         entry.view = make(args, shown);
       },
       at,
+      count,
     );
     const logic = logicOf(entry)!;
     await prepare(logic);
@@ -764,16 +778,21 @@ const SITUATIONS: Readonly<Record<keyof Results, Situation>> = {
     stack.close((_, place) => place > stack.entries.indexOf(entry));
     if (!entry.closeSignal.aborted) await visit.send();
   },
-  // The browser's forward key opens the closed page again by its address. Some pages forbid this.
-  forward: async (order) => {
+  // The page opens again by its address from before the order. The browser's forward key does this, and the phone does it
+  // after it has ended the app in the background. Without arguments, the address opens a new page, as `reload` does.
+  restored: async (order) => {
     const visit = await Visit.fill(order);
-    const { address, ordersBefore = Infinity } = visit.entry;
+    const { address, closeSignal } = visit.entry;
+    const count = countResultsOn(closeSignal);
     await visit.send();
     leave();
-    if (ordersBefore >= operationsDone.count && !order.args) await (await Visit.open(order, address)).send();
+    if (!address.includes('?')) return;
+    const again = await Visit.open(order, address, count);
+    await order.type?.(again.logic as never);
+    await again.send();
   },
-  // The same page is open in a second browser tab, and was filled in before the order was sent.
-  tab: async (order) => {
+  // The same page is open twice, and both were filled in before the order was sent.
+  below: async (order) => {
     const other = await Visit.fill(order);
     await (await Visit.fill(order)).send();
     stack.close((entry) => entry !== other.entry);
@@ -809,6 +828,26 @@ const SITUATIONS: Readonly<Record<keyof Results, Situation>> = {
     leave();
     held.release();
     await flushTasks();
+  },
+  // The user leaves the page of a running order, and starts the same order again. The reply to the first order arrives
+  // while the question of the second one is open.
+  question: async (order, path) => {
+    const held = await (await Visit.fill(order)).sendHeld(path);
+    leave();
+    const afterReply = (answer: unknown) => async () => {
+      held.release();
+      await flushTasks();
+      return answer;
+    };
+    const other = await Visit.fill({ ...order, answers: (order.answers ?? YES).map(afterReply) });
+    // Without a question, the second order is sent while the first one is running.
+    replaceOrders(path, (request, send) => {
+      const reply = send(request);
+      void flushTasks().then(held.release);
+      return reply;
+    });
+    await other.send();
+    vi.restoreAllMocks();
   },
   // The user types and sends the same order again on purpose.
   success: after(),
@@ -867,7 +906,9 @@ test.each(Object.entries(ORDERS))(
       leave();
       found[situation] = `${sent() - before}${'?'.repeat(questions.length)}`;
     }
-    expect(found).toEqual({ ...USUAL, ...order.exceptions });
+    // An old address with arguments contains the ordered item.
+    const restored = order.page.includes('?') ? '1?' : '1';
+    expect(found).toEqual({ ...USUAL, restored, ...order.exceptions });
   },
 );
 

@@ -2,8 +2,8 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { appAndBrowser, openPhonePage, settle } from './browser';
 
-// An order must be sent only once. These tests reload its page, open the page again with the forward key, use a second
-// browser tab, or end the app in the middle of a batch.
+// An order must be sent only once. These tests reload its page, open the page again with the forward key, or end the app
+// in the middle of a batch.
 
 const running = appAndBrowser();
 const FORM = '/app/user/domain/renew_domain';
@@ -14,7 +14,8 @@ const tap = (page: Page, name: string, role: 'button' | 'checkbox' = 'button') =
   seen(page).getByRole(role, { name, exact: true }).first().tap();
 const dialog = (page: Page) => page.locator('[data-kind=dialog]');
 const answer = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).tap();
-const hash = (page: Page) => decodeURIComponent(new URL(page.url()).hash.slice(1));
+/** Returns the address of the top page, without the number of results that can follow it. */
+const hash = (page: Page) => decodeURIComponent(new URL(page.url()).hash.slice(1)).split('#')[0]!;
 const lines = (page: Page) => seen(page).locator('textarea').inputValue();
 
 /** How often each domain was paid for. */
@@ -58,7 +59,7 @@ test('after a renewal, a reload does not bring the renewed domains back into the
   expect(payments()).toEqual({ 'once1.com': 1, 'once2.com': 1 });
 });
 
-test("after the user has renewed a domain and gone back to the list, the browser's forward key does not open the renewal form again", async () => {
+test("after a renewal, the browser's forward key opens the renewal form without the renewed domain", async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/renew_list`);
   await expect.poll(() => page.locator('main > section').count()).toBe(2);
@@ -86,16 +87,11 @@ test("after the user has renewed a domain and gone back to the list, the browser
   await expect.poll(() => hash(page)).toContain('renew_list');
   await settle(page);
   await page.goForward();
-  await settle(page);
-  expect(hash(page)).toContain('renew_list');
-  await page.goBack();
-  await expect.poll(() => hash(page)).not.toContain('renew_list');
-  await settle(page);
-  await page.goForward();
-  await expect.poll(() => hash(page)).toContain('renew_list');
+  await expect.poll(() => hash(page)).toBe(FORM);
+  await expect.poll(() => lines(page)).toBe('');
 });
 
-test("after the user has hired a broker to buy a domain, the browser's history can't open the order form again", async () => {
+test("after the user has hired a broker to buy a domain, the browser's history opens only an empty form", async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/broker_entrust_buy?data=wish.com`);
   const type = (hint: string, text: string) => seen(page).getByPlaceholder(hint, { exact: true }).fill(text);
@@ -110,27 +106,10 @@ test("after the user has hired a broker to buy a domain, the browser's history c
   await answer(page, '确定');
   await expect.poll(() => hash(page)).not.toContain('broker_entrust_buy');
   await settle(page);
-  await page.goForward();
-  await settle(page);
-  expect(hash(page)).not.toContain('broker_entrust_buy');
-  // The dialogs have added more entries to the browser's history, behind the entry of the form. The user can go
-  // directly to the last entry, with the browser's menu.
+  // The last entry of the browser's history belongs to a dialog above the form.
   await page.evaluate('void navigation.traverseTo(navigation.entries().at(-1).key)');
-  await settle(page);
-  await expect.poll(() => hash(page)).not.toContain('broker_entrust_buy');
-  expect(await page.locator('main > section').count()).toBe(1);
-});
-
-test('after domains were renewed in one browser tab, they disappear from the renewal form in another tab', async () => {
-  const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
-  const [page, other] = [await context.newPage(), await context.newPage()];
-  await openForm(page, 'tab1.com', 'tab2.com');
-  await openForm(other, 'tab1.com', 'tab3.com');
-  await page.bringToFront();
-  await renewAll(page);
-  await expect.poll(() => lines(other)).toBe('tab3.com');
-  await expect.poll(() => hash(other)).toBe(`${FORM}?data=tab3.com`);
-  await context.close();
+  await expect.poll(() => hash(page)).toBe('/app/user/domain/broker_entrust_buy');
+  expect(await seen(page).locator('textarea, input').first().inputValue()).toBe('');
 });
 
 // Chromium ignores all changes of the history after the first 200 within 10 seconds. Chromium for tests has no such limit.
@@ -158,16 +137,16 @@ test("if 300 domains are ordered quickly, the browser's history changes fewer th
   expect(perSecond).toBeLessThan(20);
 });
 
-test('if a renewal got no reply in one browser tab, repeating it in another tab needs a confirmation', async () => {
-  const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
-  const [page, other] = [await context.newPage(), await context.newPage()];
+test('if a renewal got no reply, repeating it after a restart of the app needs a confirmation', async () => {
+  const page = await openPhonePage(running.browser);
   await openForm(page, 'lost1.com');
-  await openForm(other, 'lost1.com');
   running.app.sandbox.injectFaults(PATH, { refuse: '', loseReply: true });
-  await page.bringToFront();
   await renewAll(page);
   await seen(page).getByText('未知').first().waitFor();
-  await other.bringToFront();
+  await page.close();
+
+  const other = await openPhonePage(running.browser);
+  await openForm(other, 'lost1.com');
   await tap(other, '确认');
   await seen(other).getByText('上次操作的结果未知，请先查看是否已成功').waitFor();
   await tap(other, 'lost1.com', 'checkbox');
@@ -178,7 +157,6 @@ test('if a renewal got no reply in one browser tab, repeating it in another tab 
   await seen(other).getByText('结果未知', { exact: true }).first().waitFor();
   expect(await seen(other).getByText('操作失败').count(), 'the first renewal has succeeded').toBe(0);
   expect(payments()['lost1.com']).toBe(1);
-  await context.close();
 });
 
 test('if the app was killed during renewals, "select all" skips the domains with an unknown result', async () => {
@@ -209,4 +187,33 @@ test('if the app was killed during renewals, "select all" skips the domains with
   await renewAllFromCheck(next); // "select all" skips the uncertain domains
   await seen(next).getByText('域名续费结果').waitFor();
   await expect.poll(() => names.map((name) => payments()[name])).toEqual(names.map(() => 1));
+});
+
+test('a form that opens again by an old address asks before it repeats an order that has succeeded since', async () => {
+  const page = await openPhonePage(running.browser);
+  await openForm(page, 'saved.com');
+  const saved = page.url();
+  const { sandbox } = running.app;
+  await tap(page, '确认');
+  await tap(page, '全选', 'checkbox');
+  await tap(page, '提交');
+  // The sandbox doesn't renew the domain. So it accepts the next renewal.
+  const body = '{"code":1,"ok":[{"code":1,"ym":"saved.com"}]}';
+  const held = sandbox.holdReply(PATH, { refuse: '', body });
+  await answer(page, '确定');
+  await held.done;
+  // The user switches to another app, and the phone saves the address. Then the reply comes, and the phone ends the app.
+  held.release();
+  await seen(page).getByText('域名续费结果').waitFor();
+  await settle(page);
+  await page.close();
+
+  const next = await openPhonePage(running.browser);
+  await next.goto(saved);
+  await expect.poll(() => lines(next)).toBe('saved.com');
+  await renewAll(next);
+  await dialog(next).getByText('上次操作已经成功。确定要重新提交吗？').waitFor();
+  await answer(next, '取消');
+  await settle(next);
+  expect(payments()['saved.com']).toBe(1);
 });

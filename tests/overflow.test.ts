@@ -27,7 +27,6 @@ test('names, amounts and controls fit on a narrow phone, even with very long dat
     .find(({ name, state }) => state === 0 && !name.startsWith('xn--'))!.name;
 
   const page = await openPhonePage(browser);
-  await page.setViewportSize({ width: 360, height: 780 });
   await page.goto(app.url);
   await page.getByText('我的域名').first().waitFor();
   const faults: Record<string, readonly string[]> = {};
@@ -75,6 +74,8 @@ test('names, amounts and controls fit on a narrow phone, even with very long dat
     'app/user/message',
     'app/user/domain/push_list',
   ]) {
+    // The times of auctions wrap only on a very narrow screen.
+    await page.setViewportSize({ width: path === 'app/domain_bidding/all_domains' ? 320 : 360, height: 780 });
     await page.evaluate((hash) => (location.hash = hash), `#/${path}`);
     await expect.poll(() => page.url()).toContain(`#/${path.split('?')[0]}`);
     await look(path);

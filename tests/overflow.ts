@@ -1,7 +1,7 @@
 /**
  * Returns a description of each fault on the visible page. A text or a control has a fault if it is cut off, covered,
- * squeezed or outside of the screen. A domain also has a fault if it is cut and looks like another domain. Runs inside
- * the page.
+ * squeezed or outside of the screen. A date has a fault if it is on two lines, and a domain if it is cut and looks like
+ * another domain. Runs inside the page.
  */
 export function findOverflows(): string[] {
   const screen = document.querySelector('main')!;
@@ -61,6 +61,12 @@ export function findOverflows(): string[] {
     const lines = [...range.getClientRects()].filter(({ width }) => width > 0);
     const width = Math.max(...lines.map((line) => line.width));
     if (lines.length > 2 && width < Number.parseFloat(fontSize) * 1.7) tell('one character a line', text);
+    const date = node.textContent!.search(/\d{4}-\d\d-\d\d/);
+    if (date >= 0) {
+      range.setStart(node, date);
+      range.setEnd(node, date + 10);
+      if (range.getClientRects().length > 1) tell('a date on two lines', text);
+    }
     for (const line of lines) {
       const box = clip(part, line, text);
       if (!box) continue;

@@ -44,6 +44,15 @@ test('a payment by QR code is detected even if the first request for its status 
   expect(stack.entries).toHaveLength(0);
 });
 
+test('a tap on a payment method selects its first channel, even if the method is already selected', async () => {
+  const { logic } = await rechargePage('sorvi', 'aliPay');
+  const [first, second] = logic.channels;
+  logic.chooseChannel(second!.payChannelId);
+  expect(logic.channel).toBe(second);
+  logic.chooseWay('aliPay');
+  expect(logic.channel).toBe(first);
+});
+
 test('if the user closes the QR code of a payment, the payment ends without a message', async () => {
   const { logic, said } = await rechargePage('sorvi', 'wechat');
   const first = sandbox.holdReply('pay/wechatzt');

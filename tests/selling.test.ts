@@ -293,7 +293,8 @@ test('if a page is closed while it waits for a reply, it sends no further reques
   await leave('user_ym/dianpu_info', () =>
     openPage(ListingDraftsLogic, { czfs: '1', data: [row], leftOut: 0 }).logic.submit(),
   );
-  expect(said).toHaveLength(2);
+  const left = '您已离开页面，本次操作未提交，请重新操作！';
+  expect(said).toEqual([expect.any(String), left, expect.any(String), left]);
   expect(sandbox.formsOf('user_ym/ykj_xia')).toEqual([]);
   expect(sandbox.formsOf('user_ym/ykj_hjfgxsj')).toEqual([]);
 });

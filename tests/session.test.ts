@@ -506,19 +506,6 @@ test("if the app is killed after it has stored a new account's session, the next
   expect(await storedPurchaseList.currentUid()).toBe('100168');
 });
 
-test('if the session of a browser tab expires, this tab signs in the same account again, even if another tab has switched accounts', async () => {
-  await start();
-  await appState.setAppMode('normal');
-  await byPassword('trader_shop');
-  await byPassword('trader');
-  void open(myDomains, 0);
-  await runTransaction(sql`update login_uid set uid = '100517'`);
-  sandbox.endSessions();
-  await expect(getAccountSummary()).rejects.toThrow(Cancelled);
-  await expect.poll(() => user.overview?.uid).toBe(100168);
-  expect(pages()).toEqual(['tab', 'user/domain/my_domains']);
-});
-
 test('if the user switches off "remember the password", the stored password is deleted at the next sign-in', async () => {
   await start();
   await appState.setAppMode('normal');
@@ -640,18 +627,22 @@ test('if the server refuses the automatic sign-in, the next start tries again, b
   await user.refreshOverview();
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
-  const attempts: number[] = [];
-  for (const checks of [2, 3, 4, 5]) {
+  for (const [checks, attempts] of [
+    [2, 3],
+    [3, 4],
+    [4, 4],
+    [5, 4],
+  ]) {
     await flushTasks();
     stack.close(() => true);
     silentSignIn.reset(); // a real restart clears the memory of the app
     await start();
     startAfterConsent({ isFirstLaunch: false });
-    await expect.poll(() => sent('user_zh/islogin')).toBe(checks);
+    await expect.poll(() => [sent('user_zh/islogin'), sent('user_zh/p_login')]).toEqual([checks, attempts]);
     await expect.poll(() => user.pendingSignIn).toBeUndefined();
-    attempts.push(sent('user_zh/p_login'));
   }
-  expect(attempts).toEqual([3, 4, 4, 4]);
+  await flushTasks();
+  expect(sent('user_zh/p_login')).toBe(4);
   await byPassword('trader', 'changed');
   expect(preferences.getBool('is_manual_logout')).toBe(false);
 });
@@ -731,7 +722,7 @@ test("a purchase list of an older version is imported, even if the older account
   await expect.poll(() => storedPurchaseList.getCount()).toBe(1);
 });
 
-test('after a sign-out, the next start of the app does not sign the user in, even if a biometric sign-in is set up', async () => {
+test('after a sign-out, the next start of the app does not sign the user in, even if a biometric sign-in is set up; only the first page for it waits for a tap', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -739,11 +730,13 @@ test('after a sign-out, the next start of the app does not sign the user in, eve
   await signOut({ isManual: true });
   // Opens the page for the biometric sign-in, as the sign-in page does. The user has just signed out, so this page must
   // not ask for a fingerprint by itself.
-  let page!: SignInBiometryLogic;
-  void stack.show('page', (entry) => (page = new SignInBiometryLogic({ userId: '100168' }, entry)));
-  await page.onOpen();
+  const openFingerprintPage = async () => {
+    mockDialogs(true);
+    await openPage(SignInBiometryLogic, { userId: '100168' }).opened.catch(() => undefined);
+    stack.close(() => true);
+  };
+  await openFingerprintPage();
   expect(sent('user_zh/swsb_challenge')).toBe(0);
-  stack.close(() => true);
 
   silentSignIn.reset(); // a real restart clears the memory of the app
   await start();
@@ -752,6 +745,8 @@ test('after a sign-out, the next start of the app does not sign the user in, eve
   await expect.poll(() => sent('user_zh/islogin')).toBeGreaterThan(0);
   await flushTasks();
   expect([user.isSignedIn, sent('user_zh/p_login')]).toEqual([false, 1]);
+  await openFingerprintPage();
+  expect(sent('user_zh/swsb_challenge')).toBe(1);
 });
 
 test.each([

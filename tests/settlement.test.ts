@@ -134,6 +134,18 @@ test('the filter of the settlement list distinguishes two states that have the s
   expect(asked).toEqual([true, true]);
 });
 
+test('the filter for settlement orders opens only after its order types have loaded', async () => {
+  const { said } = await device('sorvi', undefined);
+  const { logic } = openPage(SettlementOrderSelectLogic, { jsyebt: '', method: '99', huilv: '' });
+  const types = sandbox.holdReply('user_main/v_jsdd');
+  const choosing = logic.choose();
+  await types.done;
+  expect(said).toEqual([]);
+  types.release();
+  await choosing;
+  expect(said).toEqual(['筛选']);
+});
+
 test('a bank account is sent with the fields that its country needs', async () => {
   const { host, own } = await device('sorvi', 'album');
   host.pickImage = async () => ({ name: 'a.PNG', bytes: new Uint8Array([137]) });

@@ -114,9 +114,22 @@ test('a low screen hides the consent and the footer only while the user types', 
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.setViewportSize({ width: 390, height: 480 });
-  await page.goto(`${app.url}#/app/user/account/recharge`);
+  await page.goto(app.url);
+  await page.getByText('我的域名').first().waitFor();
+  const heights = await page.evaluate(async () => {
+    location.hash = '/app/user/account/recharge';
+    const found = new Set<number>();
+    for (let frame = 0; frame < 30;) {
+      await new Promise(requestAnimationFrame);
+      const footer = document.querySelector('footer:has([data-consent])');
+      if (!footer) continue;
+      found.add(footer.clientHeight);
+      frame++;
+    }
+    return [...found];
+  });
+  expect(heights).toHaveLength(1); // the consent is there from the first frame
   const consent = page.getByRole('checkbox', { name: '我已阅读并同意' });
-  await consent.waitFor();
   await page.getByLabel('充值金额').tap();
   await consent.waitFor({ state: 'hidden' });
   await page.getByRole('button', { name: '充值', exact: true }).tap();
@@ -173,11 +186,5 @@ describe('the recharge page keeps its layout when a payment method shows its cha
     };
     for (const method of await methods.all()) await tap(method);
     expect(await channel.count()).toBe(0);
-
-    const digital = page.getByRole('radio', { name: '数字货币支付' });
-    await tap(digital);
-    await page.getByRole('button', { name: 'USDT-ERC20' }).tap();
-    await tap(digital);
-    expect(await channel.innerText()).toBe('USDT-ERC20');
   });
 });

@@ -173,7 +173,11 @@ export const DateAndTime = opens('日期', () =>
 export const Dates = opens('日期', () => askDateRange({ start: new Date(2027, 2, 18) }));
 export const Address = opens('地区', () => askAddress());
 export const Pictures = opens('图片', async () =>
-  showImageViewer([{ name: '1.png', bytes: await drawn('a7Kp') }, 'https://pictures.example/2.png'], 0),
+  showImageViewer(
+    [{ name: '1.png', bytes: await drawn('a7Kp') }, 'https://pictures.example/2.png'],
+    0,
+    nothing,
+  ),
 );
 
 const signIn = () =>

@@ -131,6 +131,7 @@ export function Checking() {
       idempotentCall: {
         path: '',
         findUnconfirmed: async (lines) => new Set(lines.filter((line) => line.startsWith('haibin'))),
+        findRepeats: async () => new Map(),
         confirmRepeats: async (items) => ({ wanted: items, unknown: [] }),
       },
       check: async (line) =>

@@ -1,6 +1,7 @@
 import { log } from '#/base/log';
 import { parseWebUrl } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
+import { orderGuard } from '#/network/client';
 import { openUrl } from '#/platform/launcher';
 import { isOldAddress, isWebAddress, pathOf, resolveAddress, SIGN_IN, WEB_PAGE } from './resolve';
 import { addressOf, type Route, routes } from './routes';
@@ -45,8 +46,11 @@ export async function open<Args, Result>(
 /**
  * Opens an address: a page of the app such as "/app/user/domain/push_list?data=1", a web page, or a link to this app.
  * To open a known page of the app, use `open` instead.
+ *
+ * `resultCount` is set if the address is from an earlier time: see `openAfterTap`.
  */
-export async function openAddress(address: string): Promise<unknown> {
+export async function openAddress(address: string, resultCount?: number): Promise<unknown> {
+  if (resultCount !== undefined) await (await orderGuard()).open();
   const target = resolveAddress(address, guard.hasConsent());
   if (target.to === 'system') await openUrl(target.address);
   if (target.to !== 'page') return undefined;
@@ -58,7 +62,7 @@ export async function openAddress(address: string): Promise<unknown> {
   const may = mayOpen(route.path);
   if ((may !== true && !(await may)) || backToMain(route, path)) return undefined;
   const query = new URLSearchParams(target.address.slice(path.length));
-  return show(route, route.params.read(query), target.address);
+  return show(route, route.params.read(query), target.address, resultCount);
 }
 
 /**
@@ -85,6 +89,7 @@ function show<Args, Result>(
   route: Route<Args, Result>,
   args: Args | Promise<Args>,
   address: string,
+  resultCount?: number,
 ): Promise<Result | undefined> {
   const fill = async (entry: Entry<Result>) => {
     try {
@@ -95,7 +100,7 @@ function show<Args, Result>(
       throw error;
     }
   };
-  return stack.show(route.kind === 'sheet' ? 'sheet' : 'page', fill, address);
+  return stack.show(route.kind === 'sheet' ? 'sheet' : 'page', fill, address, resultCount);
 }
 
 /**

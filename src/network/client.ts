@@ -1,16 +1,18 @@
+import { Failure } from '#/base/failure';
+import { sessionStarted } from '#/base/topics';
 import { addCaptchaProof, type CaptchaUi, readProofReply, solveCaptcha } from './captcha';
 import { checkConsent } from './consent';
 import { Session } from './cookies';
 import { dedupe } from './dedupe';
 import { encrypt } from './encryption';
 import { httpLog } from './http_log';
-import { preventDuplicates, rememberSent } from './idempotency';
 import { appHeaders, commonFields } from './identity';
 import { type LoadingUi, showLoadingMask } from './loading_mask';
+import type { OrderGuard } from './order_guard';
 import { liftProtection, type ProtectionUi } from './protection';
 import { followRedirect } from './redirect';
 import { type ReplyUi, reportErrors } from './reply';
-import type { Send } from './request';
+import { type Interceptor, isOrder, notDoneText, type Order, type Reply, type Send } from './request';
 import { retry } from './retry';
 import { sign } from './sign';
 import { transport } from './transport';
@@ -21,6 +23,8 @@ export type RequestUi = ReplyUi & ProtectionUi & CaptchaUi & LoadingUi;
 /** Sends a request through all interceptors. */
 export let send: Send;
 export let session: Session;
+/** Loads the code for orders when it is needed for the first time. The start of the app doesn't need it. */
+export let orderGuard: () => Promise<OrderGuard>;
 
 /**
  * Creates the HTTP client. Every request passes these interceptors from top to bottom, and its reply from bottom to
@@ -28,17 +32,21 @@ export let session: Session;
  */
 export function startClient(screen: RequestUi): void {
   session = new Session();
+  const own = session;
+  let guard: Promise<OrderGuard> | undefined;
+  orderGuard = () =>
+    (guard ??= import('./order_guard').then((code) => new code.OrderGuard(screen, () => own.clockOffset)));
   const interceptors = [
     reportErrors(screen),
     checkConsent(screen),
-    preventDuplicates(screen),
+    forOrders((orders) => orders.preventDuplicates),
     dedupe(),
     liftProtection(screen),
     solveCaptcha(screen),
     // When an interceptor above sends a request again, all interceptors below run again.
     showLoadingMask(screen),
     retry,
-    rememberSent,
+    forOrders((orders) => orders.recordOrders),
     commonFields(),
     sign,
     addCaptchaProof,
@@ -51,3 +59,14 @@ export function startClient(screen: RequestUi): void {
   ];
   send = interceptors.reduceRight<Send>((next, step) => (request) => step(request, next), transport);
 }
+
+/** Returns an interceptor that only handles orders. */
+const forOrders =
+  (interceptorOf: (orders: OrderGuard) => (order: Order, next: Send) => Promise<Reply>): Interceptor =>
+  async (request, next) => {
+    if (!isOrder(request)) return next(request);
+    const session = sessionStarted.count;
+    const orders = await orderGuard();
+    if (session !== sessionStarted.count) throw new Failure(notDoneText());
+    return interceptorOf(orders)(request, next);
+  };

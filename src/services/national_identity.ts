@@ -33,7 +33,7 @@ export async function getNationalAuthResult(): Promise<NationalAuthResult | unde
     toast(resultDesc);
   } catch (error) {
     log(`认证失败：${String(error)}`, 'error');
-    toast(t('认证失败'));
+    toast(`${t('认证失败')} ${(error as Error).message}`);
   }
   return undefined;
 }

@@ -27,6 +27,11 @@ test.each([
   ['a picture from the web can be saved', () => saveImage(WEB), '图片保存成功！'],
   ['a picture that is a file on the device can be saved', () => saveImage('code.jpg'), '图片保存成功！'],
   [
+    'a picture that the user has picked can be saved',
+    () => saveImage({ name: 'a.png', bytes: JPEG }),
+    '图片保存成功！',
+  ],
+  [
     'a picture in a data URL can be saved',
     () => saveEncodedImage('data:image/jpeg;base64,/9g='),
     '图片保存成功！',

@@ -2,7 +2,7 @@ import { t } from '#/base/i18n';
 import { log } from '#/base/log';
 import { fromBase64 } from '#/platform/base64';
 import { host, type PickedFile } from '#/platform/host';
-import { qrCodePng, showActionSheet, toast } from '#/ui';
+import { type ImageSource, qrCodePng, showActionSheet, toast } from '#/ui';
 import { requestCameraPermission } from './permissions';
 
 const SOURCES = { album: '相册', camera: '相机' } as const;
@@ -18,19 +18,20 @@ export async function selectImage(
 }
 
 /**
- * Saves a picture to the user's photos, and shows whether it worked. `source` is a web address, or the path of one of
- * the app's own files.
+ * Saves a picture to the user's photos, and shows whether it worked. `source` is a web address, the path of one of the
+ * app's own files, or a file that the user has picked.
  */
-export const saveImage = (source: string): Promise<boolean> =>
-  save(source, () =>
-    /^https?:/.test(source) ? host.picture({ url: source }) : host.readFile({ path: source }),
-  );
+export const saveImage = (source: ImageSource): Promise<boolean> =>
+  save(source, async () => {
+    if (typeof source !== 'string') return source.bytes;
+    return /^https?:/.test(source) ? host.picture({ url: source }) : host.readFile({ path: source });
+  });
 
 /** Like `saveImage`, for a picture as Base64 text or as a data URL. */
 export const saveEncodedImage = (source: string): Promise<boolean> =>
   save(source, async () => fromBase64(source.slice(source.lastIndexOf(',') + 1)));
 
-async function save(source: string, read: () => Promise<Uint8Array | null>): Promise<boolean> {
+async function save(source: ImageSource, read: () => Promise<Uint8Array | null>): Promise<boolean> {
   try {
     const bytes = source ? await read() : null;
     if (!bytes) {

@@ -47,6 +47,7 @@ export async function finishSignIn(
     const { kvapptoken: appMsgToken, suid, kfappid } = ids;
     await keep({ userId, email, appMsgToken, suid, kfappid, typed });
     void preferences.setBool('is_manual_logout', false);
+    void preferences.remove('biometry_has_rested');
     void preferences.remove('refused_sign_ins');
     await user.setSignedIn();
     // The pages don't have to wait for the following requests.
@@ -99,7 +100,7 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
   log(`用户退出登录 isManual=${isManual}`);
   socketClient.forgetFailures();
   void signOutOfMessages();
-  const cleared = Promise.all([session.clear({ isExpired: !isManual }), user.forget()]);
+  const cleared = Promise.all([session.clear(), user.forget()]);
   let staysOut: boolean | Promise<boolean> = true;
   if (isManual) {
     silentSignIn.updateState('manualLogout');

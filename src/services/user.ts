@@ -43,6 +43,9 @@ class Latest {
   }
 }
 
+/** How often a visible page that shows the account reloads it, in milliseconds. */
+export const REFRESH_MS = 10_000;
+
 /** Whether a user is signed in, and what the server knows about their account. */
 class SignedInUser {
   @state accessor isSignedIn = false;
@@ -134,6 +137,11 @@ class SignedInUser {
     if (!this.isSignedIn) return;
     const answer = await ignoreFailure(this.funds.of(getAccountSummary()));
     if (answer) this.summary = answer.data ?? undefined;
+  }
+
+  /** Reloads the overview and the money of the account. Does nothing if no user is signed in. */
+  async refresh(): Promise<void> {
+    if (this.isSignedIn) await Promise.all([this.refreshOverview(), this.refreshSummary()]);
   }
 
   /** Called when the server has confirmed that the user is signed in. */

@@ -105,9 +105,9 @@ export class Checks<Answer extends CheckResult> {
     return sum(this.selected.map((check) => this.feeOf(check) ?? 0));
   }
 
-  /** Whether the server may already have done the order for this line. */
-  isUnconfirmed({ item }: CheckedLine<Answer>): boolean {
-    return this.unconfirmed.has(item);
+  /** Whether the server may already have done the order for this line, although the user doesn't know its result. */
+  isUnconfirmed(check: CheckedLine<Answer>): boolean {
+    return this.unconfirmed.has(check.item) && !this.isDone(check);
   }
 
   /**

@@ -2,29 +2,29 @@ import { Cancelled } from '#/base/failure';
 import { domainKeyOf } from '#/base/lines';
 import { isJsonObject, text } from '#/base/record';
 import { type OperationsDone, operationsDone } from '#/base/topics';
+import type { LastOrder, SeenResults } from './seen_results';
 
 /**
  * A call of the API that sends orders. An order is a request that must not be sent twice by mistake, such as a payment.
  *
  * The call has an `idempotencyKey`: the names of the request fields that contain its targets. A target is an ordered
  * item, for example the domain that is renewed. Two requests with the same path and the same target are orders for the
- * same item.
- *
- * If no reply comes, the order is unconfirmed: the server may have done it or not. The app then asks the user before it
- * sends the order again. `network/idempotency.ts` implements this.
+ * same item. `network/order_guard.ts` decides whether they are sent.
  */
 export interface IdempotentCall {
   readonly path: string;
   /**
-   * Returns the lines for which the user has already sent an order with this call. The order is still running, or it
-   * may have succeeded. A line begins with an id or a domain.
+   * Returns the lines for which the user has already sent an order with this call, if they don't know its result. A line
+   * begins with an id or a domain.
    */
   findUnconfirmed(lines: readonly string[]): Promise<ReadonlySet<string>>;
-  /**
-   * Asks the user one question about all items that the server may already have done. If the user wants to repeat them,
-   * they can be sent without another question until `signal` is aborted.
-   */
-  confirmRepeats<Item>(items: readonly Item[], signal: AbortSignal): Promise<ConfirmedItems<Item>>;
+  /** Finds the items that were ordered before, and whose results the user couldn't see. */
+  findRepeats<Item>(
+    items: readonly Item[],
+    seen: SeenResults,
+  ): Promise<ReadonlyMap<Item, readonly LastOrder[]>>;
+  /** Asks the user one question about all items that `findRepeats` finds. */
+  confirmRepeats<Item>(items: readonly Item[], seen?: SeenResults): Promise<ConfirmedItems<Item>>;
 }
 
 export interface ConfirmedItems<Item> {
@@ -39,21 +39,19 @@ export interface ConfirmedItems<Item> {
 
 /**
  * For an order that contains all items in one request. Asks the user about the items that the server may already have
- * done, and calls `send` with the items that the user wants to order. Throws `Cancelled` if there are none.
+ * done, and calls `send` with the items that the user wants to order. Throws `Cancelled` if there are none. `call` must
+ * be bound to the page:
+ *
+ *     await sendWanted(this.whileOpen(offerExchange), domains, (wanted) => …);
  */
 export async function sendWanted<Item, Result>(
   call: IdempotentCall,
   items: readonly Item[],
   send: (wanted: readonly Item[]) => Promise<Result>,
 ): Promise<Result> {
-  const end = new AbortController();
-  try {
-    const { wanted } = await call.confirmRepeats(items, end.signal);
-    if (wanted.length === 0) throw new Cancelled();
-    return await send(wanted);
-  } finally {
-    end.abort();
-  }
+  const { wanted } = await call.confirmRepeats(items);
+  if (wanted.length === 0) throw new Cancelled();
+  return send(wanted);
 }
 
 /**
@@ -64,11 +62,6 @@ export interface OrderPage {
   readonly consent?: { isGiven: boolean };
   /** The place of the page in the stack, with its address. Undefined if the logic is only a part of a page. */
   readonly entry?: {
-    /**
-     * Call this when the page opens. If an order then succeeds, the browser's forward key doesn't open the page again,
-     * because its old address still contains the ordered items.
-     */
-    expireOnOrders(): void;
     /**
      * Removes these ids and domains from the query of the page's address. For example, removing "a.com" changes
      * "?data=a.com,b.com" to "?data=b.com". By default, removes the whole query.
@@ -92,23 +85,10 @@ export const targetsOfItem = (item: unknown): readonly string[] =>
     .map((name) => domainKeyOf(text(name)))
     .filter(Boolean);
 
-interface BatchPage {
-  /** The ids and domains of the items that the batch sends. */
-  readonly names: ReadonlySet<string>;
-  /** Aborted when the user leaves the page. Undefined if the batch continues after its page was closed. */
-  readonly page: AbortSignal | undefined;
-}
-
 /**
- * The running batches with their pages. The requests of a batch have no `signal`, because they continue when the page
- * is closed. But before the HTTP client sends a request, it looks here whether the page is still open.
- */
-export const batchPages = new Set<BatchPage>();
-
-/**
- * Calls `leave` whenever the server has done an order with one of these calls. It doesn't matter which page or browser
- * tab has sent the order. `leave` must remove the ordered items from the form, so that the user doesn't order them
- * again by mistake. It returns false if the form didn't contain the ordered items.
+ * Calls `leave` whenever the server has done an order with one of these calls. It doesn't matter which page has sent the
+ * order. `leave` must remove the ordered items from the form, so that the user doesn't order them again by mistake. It
+ * returns false if the form didn't contain the ordered items.
  *
  * The items are also removed from the address of the page, because a reload fills the form from the address. The user's
  * consent is reset, because it was only for this order.
@@ -117,7 +97,6 @@ export function onSuccess(
   [form, ...calls]: FormCalls,
   leave: (done: OperationsDone) => boolean | void | Promise<unknown>,
 ): void {
-  form.entry?.expireOnOrders();
   operationsDone.subscribe((done) => {
     if (!calls.some((call) => call.path === done.path)) return;
     form.entry?.removeFromAddress(done.targets);

@@ -2,8 +2,8 @@ import { text } from '#/base/record';
 import { type Host, host } from '#/platform/host';
 import { queryRows, runTransaction, sql } from './database';
 
-// The user id of the account that is signed in, or was signed in last. Each browser tab keeps its own account. The
-// device stores the account that signed in last in any tab.
+// The user id of the account that is signed in, or was signed in last. It is also kept in memory, because the device may
+// not be able to store it.
 
 const known = new WeakMap<Host, Promise<string>>();
 

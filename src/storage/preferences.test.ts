@@ -74,16 +74,6 @@ test('a value that could not be written is saved together with the next value', 
   complaint.mockRestore();
 });
 
-test('a value that another browser tab has changed is not overwritten', async () => {
-  await restart();
-  await preferences.setBool('is_manual_logout', false);
-  await preferences.setString('oaid', 'x');
-  file = file!.replace('"is_manual_logout":false', '"is_manual_logout":true');
-  await preferences.remove('oaid');
-  await restart();
-  expect([preferences.getBool('is_manual_logout'), preferences.getString('oaid')]).toEqual([true, '']);
-});
-
 test('damaged values count as missing', async () => {
   file = '{"AppMenus1":["{\\"id\\":1}","{oops"],"is_login":"yes","app_mode":"other"}';
   await restart();

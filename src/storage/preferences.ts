@@ -1,4 +1,4 @@
-import { KeyValueFile, parseJsonObject } from './json_file';
+import { JsonFile, parseJsonObject } from './json_file';
 
 type Flag =
   /**
@@ -13,6 +13,11 @@ type Flag =
    * automatically then.
    */
   | 'is_manual_logout'
+  /**
+   * The page for the sign-in by fingerprint has been open since the manual sign-out. When it opens for the first time,
+   * it waits for a tap. Later it asks for the fingerprint each time it opens.
+   */
+  | 'biometry_has_rested'
   | 'is_sync_old_cookie'
   | 'domain_list_expand'
   | 'sign_in_protocol_status_key'
@@ -43,7 +48,7 @@ type Objects = `AppMenus${string}`;
 
 let values: Map<string, unknown> | undefined;
 let opening: Promise<void> | undefined;
-const file = new KeyValueFile('preferences.json', () => values!);
+const file = new JsonFile('preferences.json', () => Object.fromEntries(values!));
 
 /**
  * Small settings and flags that are kept after the app ends. Reading is synchronous. A write resolves when the value is
@@ -83,13 +88,13 @@ export const preferences = {
 };
 
 async function open(): Promise<void> {
-  values = await file.readValues();
+  values = new Map(Object.entries((await file.read()) ?? {}));
 }
 
 async function set(key: string, value: unknown): Promise<boolean> {
   if (!values) return false;
   values.set(key, value);
-  return file.save([key]);
+  return file.save();
 }
 
 function textsOf(key: string): readonly string[] | undefined {

@@ -28,7 +28,7 @@ export type Membership = Infer<typeof Membership>;
 /** The server's end date for a membership that never ends. */
 export const FOR_EVER = '2099-12-31 23:59:59';
 
-/** Returns the level of the membership, and when it ends. */
+/** Returns the level of the membership, and when it ends. These texts are the same in all languages. */
 export function levelText({
   hy,
   hqdqsj,

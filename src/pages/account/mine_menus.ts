@@ -38,11 +38,7 @@ import { showManagerContact } from './manager_contact';
 export interface MineEntry {
   readonly text: string;
   readonly picture: string;
-  /**
-   * Called when the user taps the menu entry. Resolves when the user comes back, so that the page with the menu can
-   * reload.
-   */
-  readonly onTap: () => Promise<unknown>;
+  readonly onTap: () => unknown;
   /** Returns the number on the icon: how many domains need the user's attention. */
   readonly count?: (account: AccountOverview) => number | undefined;
 }

@@ -11,8 +11,8 @@ import { pointsShopLink, webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { checkCertificationUpdate } from '#/services/privacy_consent';
-import { user } from '#/services/user';
-import { action, Resource, state } from '#/state';
+import { REFRESH_MS, user } from '#/services/user';
+import { Resource, state } from '#/state';
 import {
   Artwork,
   Button,
@@ -44,16 +44,7 @@ export class MineLogic extends PageLogic {
 
   override onOpen(): void {
     void checkCertificationUpdate();
-    this.onVisible(() => user.isSignedIn && user.getOverview());
-  }
-
-  /**
-   * Called when the user taps a menu entry. Reloads the account when the user comes back. Doesn't wait for the reload,
-   * so that the user can tap the next entry at once.
-   */
-  @action async follow(onTap: () => Promise<unknown>): Promise<void> {
-    await onTap();
-    void user.refreshOverview().then(() => user.refreshSummary());
+    this.every(REFRESH_MS, () => user.refresh());
   }
 }
 
@@ -115,14 +106,14 @@ export default page(MineLogic, function MinePage({ logic }) {
       />
       <Membership level={level} />
       <Balance logic={logic} />
-      <Menu title={t('域名管理')} of={DOMAIN_MENU} logic={logic} gold={isGold} />
+      <Menu title={t('域名管理')} of={DOMAIN_MENU} gold={isGold} />
       <WideCard
         title={t('积分商城')}
         text={t('积分可兑换续费抵用券与会员时长')}
         picture={discoverIconIntegral}
         onTap={() => openWebPage(pointsShopLink(), { title: t('我的') })}
       />
-      <Menu title={t('其他工具')} of={otherMenu()} logic={logic} />
+      <Menu title={t('其他工具')} of={otherMenu()} />
     </FadingPage>
   );
 });
@@ -174,19 +165,19 @@ function Balance({ logic }: Of) {
       shown={logic.showAmounts}
       onShow={() => (logic.showAmounts = !logic.showAmounts)}
       action={t('在线充值')}
-      onAction={() => logic.follow(() => open(recharge, {}))}
+      onAction={() => open(recharge, {})}
       gold={currentBrand() === 'korvan' || (account && levelOf(account) === 'gold')}
     />
   );
 }
 
-interface MenuProps extends Of {
+interface MenuProps {
   readonly title: string;
   readonly of: readonly MineEntry[];
   readonly gold?: boolean;
 }
 
-const Menu = ({ title, of: entries, logic, gold }: MenuProps) => (
+const Menu = ({ title, of: entries, gold }: MenuProps) => (
   <Card title={title}>
     <IconGrid
       gold={gold}
@@ -194,7 +185,7 @@ const Menu = ({ title, of: entries, logic, gold }: MenuProps) => (
         text: t(text),
         picture,
         count: user.overview && count?.(user.overview),
-        onTap: () => logic.follow(onTap),
+        onTap,
       }))}
     />
   </Card>

@@ -96,8 +96,8 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
             <>
               <Card>
                 <FormRow label={t('目前用户组')}>
-                  {t(level)}
-                  {detail && <Text tone={detail === '永久' ? 'link' : 'content'}>({t(detail)})</Text>}
+                  {level}
+                  {detail && <Text tone={detail === '永久' ? 'link' : 'content'}>({detail})</Text>}
                 </FormRow>
                 <ChoiceRow
                   label={t('选择期限')}

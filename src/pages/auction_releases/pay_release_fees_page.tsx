@@ -30,7 +30,7 @@ import {
 type Check = CheckedLine<OwedFeeAnswer>;
 
 export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
-  private readonly checks = new Checks<OwedFeeAnswer>({
+  readonly checks = new Checks<OwedFeeAnswer>({
     idempotentCall: payFee,
     lines: this.args,
     check: (ym, options) => getOwedFee.with({ ...options, returnRefusal: true })(ym),
@@ -41,7 +41,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   /** The payments of the fees. A fee can't be selected again once its payment was sent. */
   private readonly payments = new BatchRun<string, FeePayment>({
     items: this.args,
-    send: perItem((ym) => payFee.with({ quiet: true, returnRefusal: true })(ym)),
+    send: perItem((ym, options) => payFee.with({ ...options, quiet: true, returnRefusal: true })(ym)),
     idempotentCall: payFee,
     signal: this.closeSignal,
     changes: [endedReleasesChanged],
@@ -66,18 +66,15 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
     return this.checks.start();
   }
 
-  /**
-   * Returns the payment of the fee for a domain. It exists even before it is sent. Undefined if the fee was paid on
-   * another page.
-   */
-  paymentOf({ id }: Check): Outcome<string, FeePayment> | undefined {
-    return this.payments.outcomes.find((payment) => payment.id === id);
+  /** Returns the payment of the fee for a domain. It exists even before it is sent. */
+  paymentOf({ id }: Check): Outcome<string, FeePayment> {
+    return this.payments.outcomes.find((payment) => payment.id === id)!;
   }
 
   @action async submit(selected: readonly Check[]): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('您确认支付流拍费吗')))) return;
     const unpaid = selected.filter(this.fees.selection.canSelect);
-    await this.payments.retry(...unpaid.map((check) => this.paymentOf(check)!));
+    await this.payments.retry(...unpaid.map((check) => this.paymentOf(check)));
   }
 }
 
@@ -88,8 +85,8 @@ const owesFee = ({ result }: Check): boolean => !!result && result.code >= 1 && 
  * Whether this page hasn't sent the payment yet. `state` doesn't show this: it can also be "unknown" because the result
  * of an earlier payment was unknown, and the user didn't want to pay again.
  */
-const isUnsent = (payment?: Outcome<string, FeePayment>): boolean =>
-  !!payment && !isPending(payment) && !payment.result && !payment.failure;
+const isUnsent = (payment: Outcome<string, FeePayment>): boolean =>
+  !isPending(payment) && !payment.result && !payment.failure;
 
 /** Checks which fees the user owes for unsold domains, and pays them. */
 export default page(PayReleaseFeesLogic, function PayReleaseFeesPage({ logic }) {
@@ -118,7 +115,12 @@ interface FeeProps {
 
 function Fee({ logic, check }: FeeProps) {
   const payment = logic.paymentOf(check);
-  const [text, tone] = isUnsent(payment) ? wordsOfCheck(check) : wordsOfPayment(payment);
+  const isPaid = payment.state === 'failed' && logic.checks.isDone(check); // the fee was paid on another page
+  const [text, tone] = isPaid
+    ? ([t('支付成功'), 'success'] as const)
+    : isUnsent(payment)
+      ? wordsOfCheck(check)
+      : wordsOfPayment(payment);
   return (
     <RecordCard of={logic.fees} row={check} domain={check.item}>
       <Row gap={8} wrap>
@@ -144,8 +146,7 @@ function wordsOfCheck(check: Check): Words {
   return [(!hasFailed(check) && check.result?.msg) || t('流拍费验证失败，请重试！'), 'error-text'];
 }
 
-function wordsOfPayment(payment?: Outcome<string, FeePayment>): Words {
-  if (!payment) return [t('支付成功'), 'success'];
+function wordsOfPayment(payment: Outcome<string, FeePayment>): Words {
   const { state: now, result } = payment;
   if (now === 'answered')
     return result!.code >= 1

@@ -15,7 +15,7 @@ import { isPriceKnown, parseDecimal } from '#/base/money';
 import { waitingReleasesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { action, RowValidator } from '#/state';
+import { action, type OrderOptions, RowValidator } from '#/state';
 import { Amount, askConsent, Consent, Page, requireSelection, showActionSheet, Text, toast } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
@@ -105,7 +105,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
     const question = <Text align="center">{t('确定要发布释放拍卖吗？')}</Text>;
     if (!(await this.whileOpen(askConsent)(question, { title: t('提示'), of: this.consent }))) return;
     await this.table.send(selected, {
-      send: (rows) => this.send(rows),
+      send: (rows, options) => this.send(rows, options),
       idempotentCall: this.args.czfs === '2' ? undefined : publishReleases,
       show: (run) => this.whileOpen(open)(releaseResult, run),
       news: waitingReleasesChanged,
@@ -113,11 +113,11 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
     if (this.table.list.rows.length === 0) this.close();
   }
 
-  private async send(rows: readonly Row[]): Promise<BatchAnswer> {
+  private async send(rows: readonly Row[], options: OrderOptions): Promise<BatchAnswer> {
     const [{ ym, fee } = rows[0]!] = rows;
-    if (fee) return orAsBefore(payFor(ym, fee));
+    if (fee) return orAsBefore(payFor(ym, fee, options));
     const publish = this.args.czfs === '2' ? updateReleases : publishReleases;
-    return publish.with({ quiet: true })(rows);
+    return publish.with({ ...options, quiet: true })(rows);
   }
 }
 
@@ -125,8 +125,12 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
  * Pays the fee of an earlier auction, which also publishes the release. If the server refuses, the result has the code
  * `OWES_FEE`, so that the user can try to pay again.
  */
-async function payFor(ym: string, { lpf, withCoupon }: NonNullable<Publication['fee']>) {
-  const { code, msg } = await payFeeAndPublish(ym, { withCoupon });
+async function payFor(
+  ym: string,
+  { lpf, withCoupon }: NonNullable<Publication['fee']>,
+  options: OrderOptions,
+) {
+  const { code, msg } = await payFeeAndPublish.with(options)(ym, { withCoupon });
   const answer: Partial<ServerAnswer> = code >= 1 ? { code: 1, msg } : { code: OWES_FEE, msg, lpf };
   return parseBatchAnswer({ code: 1, ok: [answer] });
 }

@@ -27,14 +27,6 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
     const { id, item, result } = outcome;
     const lpf = result?.lpf;
     if (!lpf || !isPriceKnown(lpf)) return toast(t('数据异常，请重试'));
-    // If the result of the first attempt is unknown, the release may be published already. The payment would then
-    // publish it again. The app doesn't notice this by itself, because the payment uses another call. So the user is
-    // asked here.
-    if (
-      outcome.state === 'unknown' &&
-      !(await this.whileOpen(showConfirm)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))
-    )
-      return;
     this.withCoupon = false;
     if (!(await this.whileOpen(showConfirm)(<AuctionFee logic={this} lpf={lpf} />))) return;
     this.args.edit(outcome, { ...item, fee: { lpf, withCoupon: this.withCoupon } });

@@ -5,7 +5,17 @@ import { Cancelled, Failure, NoResponse } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import type { Topic } from '#/base/topic';
 import { PageLogic, type PageScope, whileOpen } from '#/navigation';
-import { BatchRun, derived, type IdempotentCall, isPending, type Outcome, PagedList, state } from '#/state';
+import {
+  BatchRun,
+  derived,
+  type IdempotentCall,
+  isPending,
+  type OrderOptions,
+  type Outcome,
+  PagedList,
+  seenOn,
+  state,
+} from '#/state';
 import {
   Divider,
   Link,
@@ -28,7 +38,7 @@ export type Placed<Row> = Row & { readonly place: string };
 export type ReleaseRun<Row> = BatchRun<Placed<Row>, ServerAnswer>;
 
 interface Sending<Row> {
-  readonly send: (rows: readonly Placed<Row>[]) => Promise<BatchAnswer>;
+  readonly send: (rows: readonly Placed<Row>[], options: OrderOptions) => Promise<BatchAnswer>;
   /** Set if `send` uses a call that must not be repeated without asking the user. See `BatchSpec`. */
   readonly idempotentCall?: IdempotentCall;
   /** Opens the page with the results. When the user closes it, the rows that are still waiting aren't sent. */
@@ -98,14 +108,15 @@ export class ReleaseTable<Row extends Release> {
     const run: ReleaseRun<Row> = new BatchRun({
       items: rows,
       batchSize: AT_ONCE,
-      send: async (group) => {
+      send: async (group, options) => {
         const isLost = run.unknown.some(({ failure }) => failure); // requests that the user skipped have no `failure`
         if (isLost && !hasAnswered) throw new Cancelled(); // the first request got no reply: send no other requests
-        const reply = hasAnswered ? await send(group) : await orAsBefore(send(group));
+        const reply = hasAnswered ? await send(group, options) : await orAsBefore(send(group, options));
         hasAnswered = true;
         return matchAnswers(group, reply);
       },
       idempotentCall,
+      seen: seenOn(this.page.closeSignal),
       isSuccess: isGood,
       signal: left.signal,
       onFinished: () => {

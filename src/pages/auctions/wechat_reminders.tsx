@@ -61,6 +61,7 @@ export class WechatReminderForm {
 
   @action async bind(): Promise<void> {
     if ((await whileOpen(this.sheet, open)(wechatBind, { type: '0' })) !== true) return;
+    this.account.patch({ wxrz: 1 });
     void this.options.refresh();
     await this.account.refresh();
   }

@@ -36,7 +36,7 @@ export async function importBackup(page: PageScope): Promise<void> {
 const performBackup = (password: string): Promise<boolean> =>
   orToast(t('备份失败'), async () => {
     if (!canRetype(password)) {
-      toast(wrongPassword());
+      toast(t('密码首尾不能有空格，也不能包含不可见字符'));
       return false;
     }
     if (!(await requestPhotosPermission())) return false;
@@ -77,8 +77,6 @@ async function orToast(failure: string, job: () => Promise<boolean>): Promise<bo
   }
 }
 
-const wrongPassword = () => t('备份密码至少8位字符');
-
 /** The text in the password dialog. It is deleted when the dialog closes. */
 class Typed {
   @state accessor password = '';
@@ -92,7 +90,7 @@ async function withPassword(hint: string, run: (password: string) => Promise<boo
   const typed = new Typed();
   const onOk = () => {
     if (typed.password.length >= MIN_PASSWORD) return run(typed.password);
-    toast(wrongPassword());
+    toast(t('备份密码至少8位字符'));
     return false;
   };
   return showConfirm(<PasswordInput typed={typed} hint={hint} />, { onOk });

@@ -1,11 +1,11 @@
 import { offlineBudget, setOfflineBudget } from '#/api/backorders/orders';
 import type { ServerAnswer } from '#/api/replies';
-import { checkNotProtected } from '#/api/security/protection';
 import { nextAmount } from '#/base/bids';
 import { t } from '#/base/i18n';
 import { amountText } from '#/base/money';
 import { backordersChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { action, BatchRun, PagedList, perItem, RowValidator, state } from '#/state';
 import {
   AmountInput,
@@ -89,7 +89,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
       signal: this.closeSignal,
       changes: [backordersChanged],
     });
-    await this.whileOpen(checkNotProtected)();
+    await requireUnprotected(this);
     this.run = run;
     await run.send();
     if (run.isUnsent) this.run = undefined;

@@ -7,13 +7,13 @@ import {
   shouldUseMatchedChannel,
 } from '#/api/backorders/orders';
 import { getCollectedNames } from '#/api/portfolio/follows';
-import { checkNotProtected } from '#/api/security/protection';
 import { Debounce } from '#/base/debounce';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { nonBlankLines } from '#/base/lines';
 import { UNKNOWN_AMOUNT } from '#/base/money';
 import { open, PageLogic } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { requireSignIn, user } from '#/services/user';
 import { action, derived, type LoadOptions, Resource, state, Validator } from '#/state';
 import { Consent, escapeHtml, inTone, requirePrice, showAnswer, showConfirm, toast } from '#/ui';
@@ -132,7 +132,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     const deposit = this.status?.mianfei === 1 ? '0' : channel.qian1;
     requirePrice(channel.qian);
     if (!(await this.whileOpen(showConfirm)(questionFor(channel, deposit)))) return;
-    if (terms.budget) await this.whileOpen(checkNotProtected)();
+    if (terms.budget) await requireUnprotected(this);
     await placeBackorders(this, orders, { text: t('预订中...'), batchSize: 20 });
   }
 }

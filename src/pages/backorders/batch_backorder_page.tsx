@@ -1,8 +1,8 @@
 import { getBackorderGroups, getChannels, placeBackorder } from '#/api/backorders/orders';
-import { checkNotProtected } from '#/api/security/protection';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { user } from '#/services/user';
 import { action, derived, onSuccess, PagedList, Resource, RowValidator, state } from '#/state';
 import {
@@ -91,7 +91,7 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
     const wrong = this.rules.validate(orders) ?? this.consent.missing;
     if (wrong) return toast(wrong);
     if (!(await this.whileOpen(showConfirm)(t('您是否确定批量提交预订？')))) return;
-    await this.whileOpen(checkNotProtected)(); // stops here if the user has closed the page
+    await requireUnprotected(this);
     await placeBackorders(this, orders, { text: t('加载中...') });
   }
 }

@@ -40,10 +40,11 @@ export async function placeBackorders(
   const run = new BatchRun<Order, ServerAnswer>({
     items: orders,
     batchSize,
-    send: async (sent) => {
+    send: async (sent, options) => {
       const domains = sent.map(({ domain }) => domain);
       const { groupId: fenzu, remark, channelId, budget } = sent[0]!;
-      return matchAnswers(domains, await placeBackorder(domains, { fenzu, remark, channelId, budget }));
+      const terms = { fenzu, remark, channelId, budget };
+      return matchAnswers(domains, await placeBackorder.with(options)(domains, terms));
     },
     stopAtFailure: 'request',
     signal: page.closeSignal,

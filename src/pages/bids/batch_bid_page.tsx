@@ -1,9 +1,9 @@
-import { checkNotProtected } from '#/api/security/protection';
 import { type BidMode, nextAmount } from '#/base/bids';
 import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { isAtLeast, parseAmount } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { user } from '#/services/user';
 import { action, derived, PagedList, RowValidator, state } from '#/state';
 import {
@@ -88,7 +88,7 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
     if (wrong) return toast(wrong);
     const question = t('您确定要对域名进行批量出价吗？\n一旦出价无法反悔？').replaceAll('\n', '<br>');
     if (!(await this.whileOpen(showConfirm)(`${question}<br>${bidRules()}`, { align: 'start' }))) return;
-    await this.whileOpen(checkNotProtected)();
+    await requireUnprotected(this);
     this.replace(batchBidResult, { mode, list });
   }
 }

@@ -29,9 +29,9 @@ export class BatchBidResultLogic extends PageLogic<BatchBidParams> {
       step: Math.max(1, bid_step),
       least: this.isPaid ? 1 : bid_min_price,
     })),
-    send: perItem(async ({ id, amount }) =>
+    send: perItem(async ({ id, amount }, options) =>
       isAtLeast(parseAmount(amount), 0.01)
-        ? bid.with({ quiet: true })(id, amount, { isActualPaidMode: this.isPaid })
+        ? bid.with({ ...options, quiet: true })(id, amount, { isActualPaidMode: this.isPaid })
         : localAnswer(t('请输入金额')),
     ),
     idempotentCall: bid,

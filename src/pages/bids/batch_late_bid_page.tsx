@@ -1,7 +1,7 @@
 import { enterAuction } from '#/api/auctions/auctions';
-import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { action, onSuccess, PagedList } from '#/state';
 import {
   Amount,
@@ -52,7 +52,7 @@ export class BatchLateBidLogic extends PageLogic<BatchLateBidParams | undefined>
       }))
     )
       return;
-    await this.whileOpen(checkNotProtected)();
+    await requireUnprotected(this);
     this.replace(batchLateBidResult, { list, unuse_count: 0 });
   }
 }

@@ -12,8 +12,8 @@ import type { BatchLateBidParams } from './params';
 export class BatchLateBidResultLogic extends PageLogic<BatchLateBidParams> {
   readonly run = new BatchRun<BatchLateBidParams['list'][number], ServerAnswer>({
     items: this.args.list,
-    send: perItem(async ({ id }) => {
-      const answer = await enterAuction(id);
+    send: perItem(async ({ id }, options) => {
+      const answer = await enterAuction.with(options)(id);
       // The code of the reply can report a failure although the user can now bid in the auction. This counts as a
       // success.
       return hasJoinedAuction(answer) && answer.code < 1

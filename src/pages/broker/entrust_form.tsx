@@ -70,16 +70,21 @@ export class EntrustForm {
     });
   }
 
+  get closeSignal(): AbortSignal {
+    return this.page.closeSignal;
+  }
+
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
+    const { ym, bjqian, sfyy, sflx, xm, xb, sj, qq, sm } = this;
     if (
       !(await whileOpen(this.page, showConfirm)(t('一旦提交无法撤消，直至交易结束'), {
         title: t('您是否确定提交？'),
       }))
     )
       return;
-    await whileOpen(this.page, entrustPurchase)(this);
+    await whileOpen(this.page, entrustPurchase)({ ym, bjqian, sfyy, sflx, xm, xb, sj, qq, sm });
     trackEvent('delegation_buy', { label: 'times' });
     const next = t('专员会在1个工作日内进行受理，受理后专员会主动与您联系，请保持联系方式畅通！');
     await showAlert(next, { title: t('恭喜您，提交成功！') });

@@ -63,6 +63,10 @@ export class Entrustments {
     });
   }
 
+  get closeSignal(): AbortSignal {
+    return this.page.closeSignal;
+  }
+
   @action async changeAmount({ id, ym, bjqian }: Entrustment): Promise<void> {
     const qian = await whileOpen(
       this.page,

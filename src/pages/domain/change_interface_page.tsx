@@ -29,10 +29,15 @@ export class ChangeInterfaceLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
     const { jk = '' } = this;
-    const sent = await sendLines(this, domains, (all) => moveToInterface(all, group?.id ?? '', jk), {
-      idempotentCall: moveToInterface,
-      changes: [myDomainsChanged],
-    });
+    const sent = await sendLines(
+      this,
+      domains,
+      (all, options) => moveToInterface.with(options)(all, group?.id ?? '', jk),
+      {
+        idempotentCall: moveToInterface,
+        changes: [myDomainsChanged],
+      },
+    );
     await this.whileOpen(open)(operateResult, { type: 'interface', ...sent });
   }
 }

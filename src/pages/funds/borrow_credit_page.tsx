@@ -77,8 +77,9 @@ export class BorrowCreditLogic extends PageLogic {
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
+    const loan = [this.amount, this.reason.trim(), this.consent.isGiven] as const;
     if (!(await this.whileOpen(showConfirm)(terms()))) return;
-    const request = this.whileOpen(borrow)(this.amount, this.reason.trim(), this.consent.isGiven);
+    const request = this.whileOpen(borrow)(...loan);
     // If no reply comes, only the list of loans shows whether the money was borrowed.
     showAnswer(await reloadIfUnknown(request, () => this.showRequests()));
     await this.showRequests();

@@ -131,10 +131,10 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     return this.channels.find(({ payChannelId }) => payChannelId === this.chosenChannel) ?? this.channels[0];
   }
 
-  /** Selects a payment method and its first channel. If the method is already selected, the selected channel stays. */
+  /** Selects a payment method and its first channel. */
   chooseWay(way: PaymentMethod): void {
-    if (way !== this.way) this.chosenChannel = undefined;
     this.chosenWay = way;
+    this.chosenChannel = undefined;
   }
   chooseChannel(id: string): void {
     this.chosenChannel = id;

@@ -7,7 +7,6 @@ import {
   getInvoiceOffer,
   type InvoiceOffer,
 } from '#/api/invoices';
-import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { normalizePhone } from '#/base/input_kinds';
 import { amountText, parseAmount } from '#/base/money';
@@ -15,6 +14,7 @@ import { byBrand, currentBrand } from '#/base/settings';
 import { invoiceAppliedFor } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { requireRealName } from '#/services/user';
 import {
   action,
@@ -187,7 +187,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     // changes meanwhile.
     const send = this.application(form);
     if (!(await this.whileOpen(showConfirm)(t('您是否确定提交？')))) return;
-    if (currentBrand() === 'korvan') await this.whileOpen(checkNotProtected)();
+    if (currentBrand() === 'korvan') await requireUnprotected(this);
     const reply = await reloadIfUnknown(send(), () => this.form.refresh());
     showAnswer(reply);
     if (!this.isEntrusted) {

@@ -2,14 +2,14 @@ import { deliveryText, type Invoice } from '#/api/invoices';
 import { t, tServer } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { page, PageLogic } from '#/navigation';
-import { Amount, Card, FormRow, Page, SafeHtml, Tag, Text } from '#/ui';
+import { Amount, Card, FormRow, Page, Tag, Text } from '#/ui';
 import { invoiceTone } from './invoice_tone';
 
 interface Of {
   readonly of: Invoice;
 }
 
-/** Shows an invoice with the data from the list, without a request. */
+/** Shows an invoice with the data from its address, without a request. A link can contain any data. */
 export default page(PageLogic<Invoice>, function InvoiceDetailPage({ logic: { args: invoice } }) {
   const isKorvan = currentBrand() === 'korvan';
   const state = tServer(invoice.zt_txt) || '--';
@@ -24,7 +24,7 @@ export default page(PageLogic<Invoice>, function InvoiceDetailPage({ logic: { ar
             </Text>
           }
         >
-          <Tag tone={invoiceTone(invoice)}>{state}</Tag>
+          {!!invoice.id && <Tag tone={invoiceTone(invoice)}>{state}</Tag>}
         </FormRow>
       </Card>
       {isKorvan ? <KorvanRows of={invoice} /> : <SorviRows of={invoice} />}
@@ -52,9 +52,7 @@ const KorvanRows = ({ of: invoice }: Of) => (
     </Card>
     <Card title={t('收件信息')}>
       <Fact name={t('联系电话')} value={invoice.dh} />
-      <FormRow label={t('备注')}>
-        <SafeHtml text={tServer(invoice.beizhu) || '--'} tone="title" />
-      </FormRow>
+      <Fact name={t('备注')} value={tServer(invoice.beizhu)} />
     </Card>
   </>
 );

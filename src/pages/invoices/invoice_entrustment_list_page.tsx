@@ -2,9 +2,10 @@ import { getInvoiceEntrustments, type InvoiceEntrustment } from '#/api/invoices'
 import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
-import { List, ListFilter, ListHeader, Page, RecordCard, showAlert } from '#/ui';
+import { Icon, List, ListFilter, ListHeader, Page, RecordCard, Row, showAlert, Text } from '#/ui';
+import { iconMinArrowRight } from '#/ui/pictures';
 
-/** The states of a request, in the order of the filter. */
+/** The states of a request, in the order of the filter. The cards show the same texts in all languages. */
 const STATES = [
   { value: '1', text: '审核通过', tone: 'success' },
   { value: '2', text: '审核拒绝', tone: 'error' },
@@ -34,20 +35,21 @@ export default page(InvoiceEntrustmentListLogic, function InvoiceEntrustmentList
 
 function EntrustmentCard({ of: entrustment }: { readonly of: InvoiceEntrustment }) {
   const { gsmc, gshm, sj, zt, shsm } = entrustment;
-  const state = STATES.find(({ value }) => value === zt);
+  const { text = '--', tone = 'content' } = STATES.find(({ value }) => value === zt) ?? {};
+  const isRefused = zt === '2';
   return (
     <RecordCard
       title={gsmc}
-      state={{ text: state ? t(state.text) : '--', tone: state?.tone ?? 'subtitle' }}
+      state={
+        <Row>
+          <Text tone={tone}>{text}</Text>
+          {isRefused && <Icon of={iconMinArrowRight} size={18} color="var(--help)" />}
+        </Row>
+      }
+      onTap={isRefused ? () => showAlert(tServer(shsm), { title: t('拒绝原因') }) : undefined}
       facts={[
         { name: t('统一社会信用代码'), value: gshm, wide: true },
         { name: t('申请时间'), value: sj, wide: true },
-      ]}
-      actions={[
-        zt === '2' && {
-          text: t('拒绝原因'),
-          onTap: () => showAlert(tServer(shsm), { title: t('拒绝原因') }),
-        },
       ]}
     />
   );

@@ -1,5 +1,4 @@
-import type { Invoice } from '#/api/invoices';
-import { dataParam, internalRoute, linkRoute, noParams, text } from '#/navigation';
+import { dataParam, linkRoute, noParams, recordParam, text } from '#/navigation';
 
 /** The parameter "1" means that the user requests an invoice in the name of a company. */
 export const applyInvoice = linkRoute(
@@ -25,11 +24,10 @@ export const invoiceList = linkRoute('/app/user/account/apply_invoice_list', lis
 export const sorviInvoiceList = linkRoute('/app/user/account/sv/invoice/apply_list', list, noParams);
 
 const detail = () => import('./invoice_detail_page');
-export const invoiceDetail = internalRoute<Invoice, void>(
-  '/app/user/account/apply_invoice_list_detail',
-  detail,
-);
-export const sorviInvoiceDetail = internalRoute<Invoice, void>(
+const invoice = recordParam(() => import('#/api/invoices'), 'Invoice');
+export const invoiceDetail = linkRoute('/app/user/account/apply_invoice_list_detail', detail, invoice);
+export const sorviInvoiceDetail = linkRoute(
   '/app/user/account/sv/invoice/apply_list_details',
   detail,
+  invoice,
 );

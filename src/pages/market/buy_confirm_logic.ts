@@ -1,12 +1,12 @@
 import { getBalance } from '#/api/account/account';
 import { getRechargeOffer } from '#/api/funds/recharge';
 import { type ListingToBuy, loadListingsToBuy } from '#/api/market/buying';
-import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { amountText, isPriceKnown, parseAmount, sum, sumOfKnown } from '#/base/money';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { PageLogic } from '#/navigation';
 import { rechargeFirst } from '#/services/paying';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, derived, type LoadOptions, PagedList, Resource, state } from '#/state';
 import { Consent, inTone, showConfirm, toast } from '#/ui';
@@ -74,8 +74,9 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     if (way !== this.way) return;
     const { missing } = this;
     if (way !== 'balance' || missing > 0) return this.recharge(missing || total);
-    await this.whileOpen(checkNotProtected)();
-    this.replace(buyResult, { list: this.priced });
+    const list = this.priced;
+    await requireUnprotected(this);
+    this.replace(buyResult, { list });
   }
 
   /**

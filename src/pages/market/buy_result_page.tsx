@@ -24,9 +24,12 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
   readonly run = new BatchRun<ListingToBuy, ServerAnswer>({
     items: uniqueByDomain(this.args.list, ({ id }) => id),
     // A changed price is only paid after the user has seen and confirmed it in the list of results.
-    send: perItem(async ({ id, qian }, asked) => {
+    send: perItem(async ({ id, qian }, options, asked) => {
       const agreed = asked && asksToConfirm(asked) ? asked : undefined;
-      const answer = await withPrice(await buyListing(id, agreed?.qian ?? qian, digits(agreed?.ty)), id);
+      const answer = await withPrice(
+        await buyListing.with(options)(id, agreed?.qian ?? qian, digits(agreed?.ty)),
+        id,
+      );
       if (answer.code === 1) void this.buyer.then((uid) => purchaseList.bought(uid, id));
       return answer;
     }),

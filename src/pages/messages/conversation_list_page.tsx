@@ -11,8 +11,9 @@ import { t, tServer } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { serviceMessagesCounted, SocketEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { openServicePage, serviceAddress } from '#/services/customer_service';
+import { openServicePage } from '#/services/customer_service';
 import { clearNotification } from '#/services/notifications';
+import { REFRESH_MS, user } from '#/services/user';
 import { action, PagedList, state } from '#/state';
 import { Button, ConversationRow, htmlToText, Icon, List, Page, Row, showConfirm } from '#/ui';
 import { icClearMsg, icKefuAvatar, icNotice, iconSetting } from '#/ui/pictures';
@@ -26,9 +27,11 @@ type ListedConversation = Conversation | typeof SERVICE;
 const SHOWN = [1, 2];
 
 export class ConversationListLogic extends PageLogic {
+  /** The server sends the whole list in one page. */
   readonly conversations = new PagedList<ListedConversation>({
     load: async () => ({ rows: await this.load() }),
     key: (each) => (each === SERVICE ? SERVICE : String(each.id)),
+    pageSize: Infinity,
     reloadOn: [serviceMessagesCounted, SocketEvent.connected],
   });
   /** The number of unread messages from the customer service. */
@@ -50,6 +53,7 @@ export class ConversationListLogic extends PageLogic {
       this.isCounted = true;
     }, this.closeSignal);
     this.onVisible(() => this.conversations.isLoaded && this.conversations.refresh());
+    this.every(REFRESH_MS, () => user.refresh());
   }
 
   /** Loads the number of unread messages from the customer service. If the request fails, the previous number stays. */
@@ -66,7 +70,7 @@ export class ConversationListLogic extends PageLogic {
     const { code, data } = await (known.length > 0 ? getConversations() : whenConnected(getConversations));
     const shown = code === 1 ? data.filter(({ hhlx }) => SHOWN.includes(hhlx)) : known;
     if (code === 1) void this.markOthers(data);
-    const hasService = currentBrand() === 'sorvi' || serviceAddress() !== '';
+    const hasService = currentBrand() === 'sorvi' || !!(await ignoreFailure(user.getOverview()))?.kefudz;
     return hasService ? [SERVICE, ...shown] : shown;
   }
 

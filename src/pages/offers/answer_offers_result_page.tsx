@@ -8,8 +8,8 @@ export class AnswerOffersResultLogic extends PageLogic<AnswerOffersResultParams>
   readonly run = offerRun(
     answerOffer,
     this.args.list,
-    ({ id, expectedPrice = '' }) =>
-      answerOffer.with({ quiet: true, returnRefusal: true })(
+    ({ id, expectedPrice = '' }, options) =>
+      answerOffer.with({ ...options, quiet: true, returnRefusal: true })(
         id,
         this.args.isAgree ? { tongyi: '1' } : { yxqian: expectedPrice },
       ),

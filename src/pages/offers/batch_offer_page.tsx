@@ -1,11 +1,11 @@
 import { buyListing, getListingsForOffers, inFifties, type ListingForOffer } from '#/api/market/buying';
 import { makeOffers } from '#/api/offers';
-import { checkNotProtected } from '#/api/security/protection';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { removeGrouping } from '#/base/money';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { open, page, PageLogic } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { action, onSuccess, PagedList, RowValidator } from '#/state';
 import {
   Amount,
@@ -86,7 +86,7 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
     const wrong = this.rules.validate(selected);
     if (wrong) return toast(wrong);
     if (!(await this.whileOpen(confirmPurchases)())) return;
-    await this.whileOpen(checkNotProtected)();
+    await requireUnprotected(this);
     await this.whileOpen(open)(batchOfferResult, {
       list: selected.map(({ id, ym: domain, qianlb: price, bz: remark }) => ({ id, domain, price, remark })),
     });

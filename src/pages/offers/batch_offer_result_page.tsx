@@ -26,9 +26,9 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
     batchSize: 5,
     // When the user retries an offer, the offer is sent alone, and `asked` is the last reply to it. The new request
     // only confirms what this reply has asked for.
-    send: async (group, [asked]) => {
+    send: async (group, options, [asked]) => {
       const ty = asked ? (asksToConfirm(asked) ? asked.ty : undefined) : AGREED;
-      const reply = await makeOffers(group, ty);
+      const reply = await makeOffers.with(options)(group, ty);
       const isMute = reply.code < 1 && !reply.msg;
       return matchAnswers(group, isMute ? { ...reply, msg: t('操作失败') } : reply);
     },

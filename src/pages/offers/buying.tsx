@@ -1,11 +1,11 @@
 import { buyListing, withPrice } from '#/api/market/buying';
 import type { ServerAnswer } from '#/api/replies';
-import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, type PageScope, whileOpen } from '#/navigation';
 import { operateResult } from '#/pages/portfolio/routes';
 import { purchaseList } from '#/services/purchase_list';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { resultParams } from '#/services/send_lines';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, BatchRun, perItem } from '#/state';
@@ -45,10 +45,12 @@ interface ListingPurchase {
 class Purchases {
   @action async buy(page: PageScope, items: readonly ListingPurchase[]): Promise<void> {
     const buyer = await storedPurchaseList.currentUid();
-    await whileOpen(page, checkNotProtected)();
+    await requireUnprotected(page);
     const run = new BatchRun<ListingPurchase, ServerAnswer>({
       items,
-      send: perItem(async ({ id, qian }) => withPrice(await buyListing(id, qian, 0), id)),
+      send: perItem(async ({ id, qian }, options) =>
+        withPrice(await buyListing.with(options)(id, qian, 0), id),
+      ),
       isSuccess: ({ code }) => code === 1,
       concurrency: 25,
       signal: page.closeSignal,

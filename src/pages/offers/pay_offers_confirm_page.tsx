@@ -1,8 +1,8 @@
 import { payOffer } from '#/api/offers';
-import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { isPriceKnown, sumOfKnown } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { user } from '#/services/user';
 import { action, onSuccess, PagedList } from '#/state';
 import { Amount, DomainRow, List, ListHeader, Page } from '#/ui';
@@ -29,7 +29,7 @@ export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
   }
 
   @action async submit(): Promise<void> {
-    await this.whileOpen(checkNotProtected)();
+    await requireUnprotected(this);
     this.replace(payOffersResult, { list: this.offers.selection.selected });
   }
 }

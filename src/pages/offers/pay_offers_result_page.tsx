@@ -12,7 +12,7 @@ export class PayOffersResultLogic extends PageLogic<PayOffersParams> {
   readonly run = offerRun(
     payOffer,
     this.args.list,
-    ({ id }, asked) => payOffer.with({ quiet: true })(id, asked?.ty),
+    ({ id }, options, asked) => payOffer.with({ ...options, quiet: true })(id, asked?.ty),
     this.closeSignal,
   );
 

@@ -1,10 +1,10 @@
 import { type MyDomain, WAITS_FOR_PAYMENT } from '#/api/portfolio/domains';
 import { payForDomain } from '#/api/registration';
-import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
-import { open, type PageScope, type Route, whileOpen } from '#/navigation';
-import { BatchRun, perItem } from '#/state';
+import { open, type PageScope, type Route } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
+import { BatchRun, perItem, seenOn } from '#/state';
 import { runBatch, toast } from '#/ui';
 import { releaseDomains } from '../auction_releases/routes';
 import { nameServerUpdate } from '../dns/routes';
@@ -57,14 +57,15 @@ export const NEW_OPERATES: typeof OPERATES = {
  * next block is still sent.
  */
 async function pay(chosen: Chosen, page: PageScope): Promise<void> {
-  await whileOpen(page, checkNotProtected)();
+  await requireUnprotected(page);
   const unpaid = namesOf(chosen.filter(({ zt, ym }) => zt === WAITS_FOR_PAYMENT && ym));
   if (unpaid.length === 0) return toast(t('未找到可付款的项'));
 
   const run = new BatchRun({
     items: unpaid,
-    send: perItem((name) => payForDomain(name)),
+    send: perItem((name, options) => payForDomain.with(options)(name)),
     idempotentCall: payForDomain,
+    seen: seenOn(page.closeSignal),
     stopAtFailure: true,
     blockSize: 10,
     changes: [myDomainsChanged],

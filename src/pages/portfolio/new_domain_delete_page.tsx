@@ -1,11 +1,11 @@
 import { checkReturnable, returnNewDomain } from '#/api/registration';
 import { renewalPrice } from '#/api/renewal';
 import type { ServerAnswer } from '#/api/replies';
-import { checkNotProtected } from '#/api/security/protection';
 import { t, tServer } from '#/base/i18n';
 import { amountText } from '#/base/money';
 import { webLink } from '#/base/web_links';
 import { openWebPage, page, PageLogic } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { action, type CheckedLine, Checks, isPending } from '#/state';
 import {
   Amount,
@@ -55,7 +55,7 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
     const total = inTone('error', amountText(this.checks.total) + t('元'));
     const question = t('您确定要删除这些域名吗？费用总计：') + total;
     if (!(await this.whileOpen(confirmChecked)(this.checks, question))) return;
-    await this.whileOpen(checkNotProtected)();
+    await requireUnprotected(this);
     this.replace(
       newDomainDeleteResult,
       selected.map(({ item }) => item),

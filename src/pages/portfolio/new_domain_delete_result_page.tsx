@@ -9,7 +9,7 @@ import { OutcomeCard, ResultPage } from '#/ui';
 export class NewDomainDeleteResultLogic extends PageLogic<readonly string[]> {
   readonly run = new BatchRun<string, ServerAnswer>({
     items: this.args,
-    send: perItem((domain) => returnNewDomain(domain)),
+    send: perItem((domain, options) => returnNewDomain.with(options)(domain)),
     idempotentCall: returnNewDomain,
     signal: this.closeSignal,
     changes: [myDomainsChanged],

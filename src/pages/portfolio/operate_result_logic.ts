@@ -6,7 +6,7 @@ import { myDomainsChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { purchaseList } from '#/services/purchase_list';
-import { action, batch, state } from '#/state';
+import { action, batch, SeenResults, state } from '#/state';
 import { storedPurchaseList } from '#/storage';
 import { OPERATED } from './operate_result_types';
 import type { OperateResultParams, OperateResultType } from './params';
@@ -19,6 +19,8 @@ export type End = 'good' | 'bad' | 'booked' | 'unknown';
 
 export class OperateResultItem {
   @state accessor answer: ServerAnswer;
+  /** What the page showed when the user got the last answer. It shows no newer results of other pages. */
+  private seen = new SeenResults();
   /** Whether the server may have processed the request, although no reply says so. */
   @state private accessor isUnknown: boolean;
 
@@ -59,8 +61,9 @@ export class OperateResultItem {
     const { id, ym, qian, ty } = this.answer;
     const buyer = await storedPurchaseList.currentUid();
     try {
-      const answer = await withPrice(await buyAloud(id, qian, digits(ty)), id);
+      const answer = await withPrice(await buyAloud.with({ seen: this.seen })(id, qian, digits(ty)), id);
       if (answer.code === 1) void purchaseList.bought(buyer, id);
+      this.seen = this.seen.withNewResult();
       batch(() => {
         this.isUnknown &&= answer.code < 1;
         this.answer = { ...answer, ym, id: answer.id || id };

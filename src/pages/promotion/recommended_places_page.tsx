@@ -6,7 +6,7 @@ import {
 import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
-import { action, linesWithout, onSuccess, reloadIfUnknown, Resource, state, Validator } from '#/state';
+import { action, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
   Card,
   Column,
@@ -30,12 +30,6 @@ export class RecommendedPlacesLogic extends PageLogic {
   @state accessor domain = '';
   readonly places = new Resource({ load: getRecommendedPlaces, reloadOnShow: true });
   readonly rules = new Validator({ domain: () => !this.domain.trim() && t('请输入您要推荐的域名！') });
-
-  override onOpen(): void {
-    onSuccess([this, buyRecommendedPlace], ({ targets }) => {
-      this.domain = linesWithout(this.domain, targets);
-    });
-  }
 
   /**
    * Pays for a recommended place. The payment can't be refunded. If no reply comes, the list reloads and shows whether

@@ -53,7 +53,7 @@ export class DomainExchangeLogic extends PageLogic<readonly string[]> {
     const receiver = [this.email.trim(), this.receiver.trim()] as const;
     const offer = (wanted: readonly string[]) =>
       this.whileOpen(offerExchange)(wanted.join('\n'), group?.id ?? '', ...receiver);
-    showAnswer(await sendWanted(offerExchange, all, offer));
+    showAnswer(await sendWanted(this.whileOpen(offerExchange), all, offer));
     if (!this.closeSignal.aborted) await this.whileOpen(open)(domainExchangeList);
   }
 }

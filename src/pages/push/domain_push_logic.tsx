@@ -191,8 +191,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       ? `${inTone('error', amount)}${t('元')}【${t(TAKE_WAYS[takeWay])}】，`
       : `${inTone('error', 0)}${t('元，')}`;
     const to = `${t('PUSH给账户ID：')}${inTone('error', receiver)}?`;
-    if (!(await this.whileOpen(showConfirm)(t('您是否确定将域名：') + price + to))) return;
-
+    let lines = domains.all;
     const terms = {
       fzid: domains.group?.id ?? '',
       puid: receiver,
@@ -201,8 +200,9 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       pushfs: this.way!,
       zffs: isPriced ? takeWay : '0',
     };
-    let lines = domains.all;
-    const answer = await sendWanted(pushDomains, lines, (wanted) => {
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定将域名：') + price + to))) return;
+
+    const answer = await sendWanted(this.whileOpen(pushDomains), lines, (wanted) => {
       if (isPriced && wanted.length < lines.length) {
         // The price is for all domains together. If the user has skipped some domains, they have to check the price
         // before the remaining domains are pushed.

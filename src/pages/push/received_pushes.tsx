@@ -10,12 +10,20 @@ import {
   setPushRemark,
 } from '#/api/push/push';
 import { ServerAnswer } from '#/api/replies';
-import { checkNotProtected } from '#/api/security/protection';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic, stack } from '#/navigation';
-import { action, BatchRun, type LoadOptions, PagedList, perItem, reloadIfUnknown } from '#/state';
+import { requireUnprotected } from '#/services/require_unprotected';
+import {
+  action,
+  BatchRun,
+  type LoadOptions,
+  type OrderOptions,
+  PagedList,
+  perItem,
+  reloadIfUnknown,
+} from '#/state';
 import type { Pagination } from '#/state/page_loader';
 import { paidPushes } from '#/storage';
 import {
@@ -45,13 +53,16 @@ type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
  * The batch operations for received pushes. When a push is accepted, the value "0" lets the server decide whether to
  * clear the DNS records.
  */
-const ANSWERS: Readonly<
-  Record<string, { readonly verb: string; readonly send: (push: ReceivedPush) => Promise<Answer> }>
-> = {
-  批量接受: { verb: '接受', send: ({ id }: ReceivedPush) => receivePushes.with({ quiet: true })(id, '0') },
+type Send = (push: ReceivedPush, options: OrderOptions) => Promise<Answer>;
+
+const ANSWERS: Readonly<Record<string, { readonly verb: string; readonly send: Send }>> = {
+  批量接受: {
+    verb: '接受',
+    send: ({ id }, options) => receivePushes.with({ ...options, quiet: true })(id, '0'),
+  },
   批量拒绝: {
     verb: '拒绝',
-    send: ({ id }: ReceivedPush) => refusePushes.with({ quiet: true, returnRefusal: true })(id),
+    send: ({ id }) => refusePushes.with({ quiet: true, returnRefusal: true })(id),
   },
 };
 
@@ -125,7 +136,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
     const question = t('确定要进行批量{verb}操作吗？', { verb: t(answer.verb) });
     const warning = await paymentWarning(...selected.map(({ id }) => id));
     if (!(await this.whileOpen(showConfirm)(warning + question))) return;
-    await this.whileOpen(checkNotProtected)();
+    await requireUnprotected(this);
     const run = new BatchRun<ReceivedPush, Answer>({
       items: selected.map((push) => ({ ...push, ym: namesIn(push.ymlb)[0] })),
       send: perItem(answer.send),

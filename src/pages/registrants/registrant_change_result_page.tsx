@@ -14,9 +14,9 @@ export class RegistrantChangeResultLogic extends PageLogic<RegistrantChangeParam
     // Without a registrant template, no request is sent.
     items: this.args.mbid ? this.args.domains : [],
     batchSize: Infinity,
-    send: async (domains) => {
+    send: async (domains, options) => {
       const { fzid, mbid } = this.args;
-      return matchAnswers(domains, await changeRegistrants(domains, fzid, mbid));
+      return matchAnswers(domains, await changeRegistrants.with(options)(domains, fzid, mbid));
     },
     idempotentCall: changeRegistrants,
     signal: this.closeSignal,

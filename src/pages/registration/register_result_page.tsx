@@ -12,12 +12,12 @@ import { registerCart } from './registration_cart';
 export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
   readonly run = new BatchRun<string, ServerAnswer>({
     items: this.args.domains,
-    send: perItem((ym, asked) => {
+    send: perItem((ym, options, asked) => {
       const { fzid, couponKind } = this.args;
       // `agreed` says that the user accepts a higher price. It is only sent if the last reply has asked for this price.
       // In this case, the user has tapped "确认购买" for this name.
       const agreed = asked && asksToConfirm(asked) ? { qr: asked.qr } : {};
-      return registerDomain(fzid, couponKind, ym, agreed);
+      return registerDomain.with(options)(fzid, couponKind, ym, agreed);
     }),
     stopAtFailure: 'request',
     idempotentCall: registerDomain,

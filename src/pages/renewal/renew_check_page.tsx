@@ -1,10 +1,10 @@
 import { checkRenewal, type RenewalCheck, renewalPrice, renewDomains } from '#/api/renewal';
 import { matchAnswers, needsRecharge, type ServerAnswer } from '#/api/replies';
-import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { action, BatchRun, type CheckedLine, Checks, isPending, type Outcome, state } from '#/state';
 import { CheckPage, confirmFee, inTone, outcomeText, showConfirm } from '#/ui';
 import { recharge } from '../funds/routes';
@@ -57,10 +57,14 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
     const { terms, args } = this;
     const renewal: Renewal = new BatchRun({
       items: [item],
-      send: async (domains) =>
+      send: async (domains, options) =>
         matchAnswers(
           domains,
-          await renewDomains(domains, { ...terms, fzid: args.fzid ?? '-1', jk: result?.cs?.jk ?? '' }),
+          await renewDomains.with(options)(domains, {
+            ...terms,
+            fzid: args.fzid ?? '-1',
+            jk: result?.cs?.jk ?? '',
+          }),
         ),
       idempotentCall: renewDomains,
       signal: this.closeSignal,
@@ -75,7 +79,7 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
     const isDear = list.some(({ yijia }) => yijia === '1');
     const warning = isDear ? t('您提交的续费域名中包含溢价域名，请仔细确认续费价格。') : undefined;
     if (!(await confirmFee(this.checks, t('续费'), warning))) return;
-    await this.whileOpen(checkNotProtected)();
+    await requireUnprotected(this);
     this.replace(renewResult, { list, terms: this.terms });
   }
 }

@@ -12,11 +12,14 @@ export class RenewResultLogic extends PageLogic<RenewResultParams> {
   readonly run = new BatchRun<RenewResultParams['list'][number], ServerAnswer>({
     items: this.args.list,
     batchSize: 10,
-    send: async (group) => {
+    send: async (group, options) => {
       const domains = group.map(({ ym }) => ym);
       const dear = group.filter(({ yijia }) => yijia === '1');
       const agreed = dear.map(({ ym, qr }) => `${ym}|${qr}`);
-      return matchAnswers(domains, await renewDomains(domains, this.args.terms, { qr: agreed }));
+      return matchAnswers(
+        domains,
+        await renewDomains.with(options)(domains, this.args.terms, { qr: agreed }),
+      );
     },
     idempotentCall: renewDomains,
     signal: this.closeSignal,

@@ -76,7 +76,7 @@ export default page(ProtectionEditLogic, function ProtectionEditPage({ logic }) 
     <Page
       title={t('选择验证方式')}
       bottom={
-        <Button wide onTap={() => logic.submit()}>
+        <Button wide disabled={!logic.ways.isLoaded} onTap={() => logic.submit()}>
           {t('确认提交')}
         </Button>
       }

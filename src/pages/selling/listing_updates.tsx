@@ -1,15 +1,16 @@
 import { getOptionTables } from '#/api/options';
 import type { ServerAnswer } from '#/api/replies';
-import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { parseAmount } from '#/base/money';
-import { PageLogic, whileOpen } from '#/navigation';
+import { PageLogic } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import {
   BatchRun,
   type IdempotentCall,
   onSuccess,
   type Outcome,
   PagedList,
+  type OrderOptions,
   perItem,
   Resource,
   targetsOfItem,
@@ -72,17 +73,18 @@ export class ListingUpdates {
   }
 
   /**
-   * Updates all domains, then calls `show` with the results. If the session ends early, `show` gets the results so far.
+   * Updates the domains, then calls `show` with the results. If the session ends early, `show` gets the results so far.
    * If no request was sent, `show` isn't called.
    */
   async send(
-    update: (domain: string) => Promise<ServerAnswer>,
+    domains: readonly string[],
+    update: (domain: string, options: OrderOptions) => Promise<ServerAnswer>,
     show: (outcomes: UpdateOutcomes) => unknown,
   ): Promise<void> {
-    await whileOpen(this.page, checkNotProtected)();
+    await requireUnprotected(this.page);
     const run = new BatchRun({
-      items: this.list.rows,
-      send: perItem(update),
+      items: domains,
+      send: perItem((domain, options) => update(domain, options)),
       concurrency: 25,
       signal: this.page.closeSignal,
       idempotentCall: this.order,

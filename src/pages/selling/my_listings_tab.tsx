@@ -1,6 +1,5 @@
 import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { displayDomain } from '#/api/replies';
-import { checkNotProtected } from '#/api/security/protection';
 import { getListingDrafts, ListingDraft, NO_EDIT } from '#/api/selling/publish';
 import { getMyListings, type ListingState, type MyListing } from '#/api/selling/sales';
 import { addDays, formatDate } from '#/base/dates';
@@ -10,6 +9,7 @@ import { t, tServer } from '#/base/i18n';
 import { digits } from '#/base/record';
 import { myDomainsChanged, myListingsChanged } from '#/base/topics';
 import { Logic, open } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { action, PagedList } from '#/state';
 import {
   Amount,
@@ -167,7 +167,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   }
 
   private async send(sales: Chosen, operation: Move): Promise<void> {
-    await this.whileOpen(checkNotProtected)();
+    await requireUnprotected(this);
     if (sales.length === 1 && !sales[0]!.id.trim()) return toast(t(NO_ID));
     const list = sales.map((sale) =>
       ListingDraft.parse({ id: sale.id, ym: displayDomain(sale), qian: sale.qian }),

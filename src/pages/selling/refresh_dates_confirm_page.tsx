@@ -25,11 +25,13 @@ export class RefreshDatesConfirmLogic extends PageLogic<RefreshDatesParams> {
   }
 
   @action async submit(): Promise<void> {
-    if (this.updates.list.rows.length === 0) return toast(t('您还没有添加域名，请先添加域名！'));
+    const domains = this.updates.list.rows;
+    if (domains.length === 0) return toast(t('您还没有添加域名，请先添加域名！'));
     if (!(await this.whileOpen(showConfirm)(t('以上域名您是否要更新为今日发布？')))) return;
     const { usesPoints: usePoints } = this.args;
     await this.updates.send(
-      (domain) => this.update.with({ quiet: true })(domain, { usePoints }),
+      domains,
+      (domain, options) => this.update.with({ ...options, quiet: true })(domain, { usePoints }),
       (outcomes) => this.replace(refreshDatesResult, outcomes),
     );
   }

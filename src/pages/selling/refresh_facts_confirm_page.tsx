@@ -16,11 +16,14 @@ export class RefreshFactsConfirmLogic extends PageLogic<readonly string[]> {
   }
 
   @action async submit(): Promise<void> {
-    if (this.updates.list.rows.length === 0) return toast(t('没有域名可更新'));
+    const domains = this.updates.list.rows;
+    if (domains.length === 0) return toast(t('没有域名可更新'));
     const question = t('以上域名您可以消耗积分更新属性(1积分/每个)，请选择是否消耗积分更新？');
     if (!(await this.whileOpen(showConfirm)(question))) return;
-    await this.updates.send(refreshListingFacts.with({ quiet: true }), (outcomes) =>
-      this.replace(refreshFactsResult, outcomes),
+    await this.updates.send(
+      domains,
+      (domain, options) => refreshListingFacts.with({ ...options, quiet: true })(domain),
+      (outcomes) => this.replace(refreshFactsResult, outcomes),
     );
   }
 }

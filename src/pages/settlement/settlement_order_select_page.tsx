@@ -88,11 +88,12 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
   }
 
   @action async choose(): Promise<void> {
+    const info = await this.info.tryLoad();
     const chosen = await this.whileOpen(askFilter)<Filter>({
       memory: this.memory,
       empty: EMPTY,
       parts: [
-        { title: t('结算类型'), field: 'lx', choices: this.info.value ? orderTypes(this.info.value) : [] },
+        { title: t('结算类型'), field: 'lx', choices: info ? orderTypes(info) : [] },
         {
           title: t('结算状态'),
           field: 'state',

@@ -1,7 +1,6 @@
 import { getChallenge } from '#/api/sign_in/fingerprint';
 import { t } from '#/base/i18n';
 import { brandName } from '#/base/settings';
-import { accountChanged } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
@@ -16,15 +15,6 @@ type TbLoginUser = knownAccounts.KnownAccount;
 
 const UNKNOWN_CREDENTIAL = -222;
 
-/**
- * Whether this page has been opened since the account last changed. After a manual sign-out, the page doesn't ask for a
- * fingerprint when it opens for the first time. Later it asks each time it opens.
- */
-let hasRested = false;
-accountChanged.subscribe(() => {
-  hasRested = false;
-});
-
 export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> {
   /** The accounts with a biometric sign-in on this device. The account that the page was opened for comes first. */
   @state accessor biometryUsers: readonly TbLoginUser[] = [];
@@ -32,9 +22,8 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
 
   override async onOpen(): Promise<void> {
     await this.loadUsers();
-    const rests = preferences.getBool('is_manual_logout') && !hasRested;
-    hasRested = true;
-    if (rests) return;
+    if (preferences.getBool('is_manual_logout') && !preferences.getBool('biometry_has_rested'))
+      return void preferences.setBool('biometry_has_rested', true);
     if (!(await this.whileOpen(ensureFirstUseNoticeConfirmed)())) return;
     await this.submit();
   }

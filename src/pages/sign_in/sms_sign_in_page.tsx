@@ -25,7 +25,6 @@ class SmsSignInLogic extends PageLogic {
       toast(error);
       return false;
     }
-    await this.agreement.ask();
     showAnswer(await this.whileOpen(sendSmsCode)(formatted, SEND_TYPES[by]));
     return true;
   }

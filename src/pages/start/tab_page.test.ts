@@ -1,11 +1,18 @@
+import { setMaxListeners } from 'node:events';
 import { expect, test, vi } from 'vitest';
 import { AccountOverview } from '#/api/account/account';
 import { serviceMessagesCounted, serviceMessagesRead, SocketEvent } from '#/base/topics';
-import { stack } from '#/navigation';
+import { open, stack } from '#/navigation';
 import { user } from '#/services/user';
 import { openSignedInDevice } from '../../../tests/device';
 import { openPage } from '../../../tests/open_page';
+import { mine } from '../account/routes';
+import { home } from '../home/routes';
+import { conversationList } from '../messages/routes';
 import { TabLogic } from './tab_page';
+
+// Each tab adds listeners to the signal of the page. Without this line, Node would print a warning.
+setMaxListeners(100);
 
 test('if counting the unread service messages fails, the last number stays', async () => {
   const { sandbox } = await openSignedInDevice();
@@ -30,7 +37,26 @@ test('if counting the unread service messages fails, the last number stays', asy
     expect(logic.unread).toBe(3);
   } finally {
     left.abort();
+    vi.restoreAllMocks();
     stack.close(() => true);
+    await user.forget();
+    sandbox.stop();
+  }
+});
+
+test.each([
+  ['home page', home],
+  ['account page', mine],
+  ['list of conversations', conversationList],
+])('if a link opens the %s without the main page, the account loads', async (_, route) => {
+  const { sandbox } = await openSignedInDevice();
+  try {
+    await user.setSignedIn();
+    void open(route);
+    await expect.poll(() => [user.overview?.uid, user.summary]).toEqual([100_168, expect.anything()]);
+  } finally {
+    stack.close(() => true);
+    await user.forget();
     sandbox.stop();
   }
 });

@@ -72,7 +72,6 @@ class MainTab extends PageTab<TabModel> {
 
 const POLL_MS = 10_000;
 const NEWS_MS = 1000;
-const REFRESH_MS = 2000;
 const LEAVE_MS = 2000;
 
 export class TabLogic extends PageLogic {
@@ -95,7 +94,6 @@ export class TabLogic extends PageLogic {
   }
 
   private readonly news = new Debounce(NEWS_MS, this.closeSignal);
-  private refreshedAt = 0;
   private triedToLeaveAt = 0;
 
   override onOpen(): void {
@@ -135,15 +133,12 @@ export class TabLogic extends PageLogic {
     const { tabs } = this;
     if (at === tabs.chosen) return;
     tabs.choose(at);
-    if (TABS[at] === HOME || TABS[at] === MINE) void refreshUser({ login: true });
     if (TABS[at] === MESSAGE) void this.fetchUnreadCounts();
   }
 
   private async poll(): Promise<void> {
-    if (!user.isSignedIn) return this.count({ kfMsgCount: 0, socketMsgCount: 0 });
-    const refreshes = TABS[this.tabs.chosen] !== DISCOVER && Date.now() - this.refreshedAt > REFRESH_MS;
-    if (refreshes) this.refreshedAt = Date.now();
-    await Promise.all([this.fetchUnreadCounts(), refreshes && refreshUser()]);
+    if (user.isSignedIn) await this.fetchUnreadCounts();
+    else this.count({ kfMsgCount: 0, socketMsgCount: 0 });
   }
 
   /** Loads both numbers of unread messages. If a number can't be loaded, its last value stays. */
@@ -161,15 +156,6 @@ export class TabLogic extends PageLogic {
     this.socketMsgCount = socketMsgCount;
     this.news.run(() => serviceMessagesCounted.publish(kfMsgCount));
   }
-}
-
-/**
- * Reloads the data of the signed-in user. By default, first checks whether the session is still valid. `login: true`
- * skips this check.
- */
-async function refreshUser(known?: { readonly login: boolean }): Promise<void> {
-  if (!user.isSignedIn) return;
-  await Promise.all([user.refreshOverview(known), user.refreshSummary()]);
 }
 
 export default page(TabLogic, function TabPage({ logic }) {

@@ -41,7 +41,7 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
     if (!(await this.whileOpen(confirmChecked)(checks, question))) return;
     const { zcs, zid } = this.args;
     const domains = selected.map(({ item }) => item);
-    const answer = await sendWanted(submitDomainEntry, domains, async (wanted) => {
+    const answer = await sendWanted(this.whileOpen(submitDomainEntry), domains, async (wanted) => {
       // If the server doesn't reply, the selection is cleared. Otherwise the next tap on the button could send the same
       // domains again.
       const clearSelection = () => checks.list.selection.clear();

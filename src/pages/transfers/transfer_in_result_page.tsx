@@ -12,10 +12,10 @@ import { transferInList } from './routes';
 export class TransferInResultLogic extends PageLogic<TransferInResultParams> {
   readonly run = new BatchRun<TransferInResultParams['list'][number], ServerAnswer>({
     items: this.args.list,
-    send: async (group) => {
+    send: async (group, options) => {
       const lines = group.map(({ ym }) => ym);
       const agreed = group.map(({ yijia }) => yijia);
-      return matchAnswers(lines, await sendTransfersIn(lines, this.args.remark, agreed));
+      return matchAnswers(lines, await sendTransfersIn.with(options)(lines, this.args.remark, agreed));
     },
     idempotentCall: sendTransfersIn,
     signal: this.closeSignal,

@@ -1,9 +1,9 @@
 import { type RenewalCheck, renewalPrice } from '#/api/renewal';
-import { checkNotProtected } from '#/api/security/protection';
 import { checkTransferOut, sendTransfersOut } from '#/api/transfers/out';
 import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
+import { requireUnprotected } from '#/services/require_unprotected';
 import { sendLines } from '#/services/send_lines';
 import { action, type CheckedLine, Checks, watch } from '#/state';
 import { CheckPage, confirmFee } from '#/ui';
@@ -40,13 +40,13 @@ export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
 
   @action async submit(selected: readonly Check[]): Promise<void> {
     if (!(await confirmFee(this.checks, t('转出')))) return;
-    await this.whileOpen(checkNotProtected)();
+    await requireUnprotected(this);
     const { way, zcs } = this;
     const domains = selected.map(({ item }) => item);
     const sent = await sendLines(
       this,
       domains,
-      (all) => sendTransfersOut(all, way, this.args.reasons ?? [], zcs),
+      (all, options) => sendTransfersOut.with(options)(all, way, this.args.reasons ?? [], zcs),
       { idempotentCall: sendTransfersOut, changes: [myDomainsChanged] },
     );
     this.replace(operateResult, { type: way === '转入原注册商' ? 'intoRegister' : 'rollout', ...sent });

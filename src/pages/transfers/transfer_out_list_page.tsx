@@ -71,7 +71,7 @@ export class TransferOutListLogic extends PageLogic {
     if (!operation) return;
     const run = new BatchRun({
       items: uniqueByDomain(selected, ({ id }) => id), // a transfer can have several rows, but needs only one request
-      send: perItem(({ id }) => changeTransferOut([id], operation)),
+      send: perItem(({ id }, options) => changeTransferOut.with(options)([id], operation)),
       idempotentCall: changeTransferOut,
       signal: this.closeSignal,
       changes: [myDomainsChanged],

@@ -19,22 +19,18 @@ export function isImageSource(source: ImageSource): boolean {
   return /\.(?:jpe?g|png|gif|bmp|webp)$/i.test(path) && !path.startsWith('data:');
 }
 
-interface ImageViewerOptions {
-  /**
-   * Called when the user holds a finger on a picture and then confirms that it should be saved. By default pictures
-   * can't be saved.
-   */
-  readonly save?: (source: ImageSource) => unknown;
-}
+/** Saves a picture to the user's photos. */
+type SaveImage = (source: ImageSource) => unknown;
 
 /**
  * Shows pictures on the whole screen, starting with `sources[tapped]`. Leaves out all sources that aren't pictures.
- * Does nothing if no picture remains.
+ * Does nothing if no picture remains. If the user holds a finger on a picture and confirms the question, `save` is
+ * called.
  */
 export async function showImageViewer(
   sources: readonly ImageSource[],
   tapped: number,
-  { save }: ImageViewerOptions = {},
+  save: SaveImage,
 ): Promise<void> {
   const pictures = sources.filter(isImageSource);
   if (pictures.length === 0) return;
@@ -46,9 +42,10 @@ export async function showImageViewer(
   }));
 }
 
-interface ImageViewerProps extends ImageViewerOptions {
+interface ImageViewerProps {
   readonly pictures: readonly ImageSource[];
   readonly first: number;
+  readonly save: SaveImage;
   readonly close: () => void;
 }
 
@@ -56,7 +53,7 @@ function ImageViewer({ pictures, first, save, close }: ImageViewerProps) {
   const frame = useRef<HTMLDivElement>(null);
   const [at, setAt] = useState(first);
   const { wasLong, fingers } = useLongPress(async () => {
-    if (save && (await showConfirm(t('是否保存图片？')))) await save(pictures[at]!);
+    if (await showConfirm(t('是否保存图片？'))) await save(pictures[at]!);
   });
   useEffect(() => {
     const end = new AbortController();

@@ -104,7 +104,7 @@ function Message({ of: outcome, compact, charge = !compact, links = [] }: Outcom
   const isUnknown = outcome.state === 'unknown';
   const answer = outcome.result;
   if (!answer) return <SafeHtml text={msg} size={13} tone={isUnknown ? 'warning-text' : 'error-text'} />;
-  const good = answer.code === 1;
+  const good = answer.code >= 1;
   const ownLinks = links.filter((link) => !!link);
   const onLink = (address: string) => {
     const link = ownLinks.find(({ text }) => text === address);

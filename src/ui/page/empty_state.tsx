@@ -12,10 +12,12 @@ interface EmptyStateProps {
   readonly picture?: string;
   /** Called when the user taps "重新加载". Without this handler there is no such button. */
   readonly onRetry?: () => unknown;
+  /** Replaces the text "重新加载". */
+  readonly retryText?: string;
 }
 
 /** The view of a page without content: a title, a reason, and a button to load again if `onRetry` is set. */
-export const EmptyState = ({ title, text, picture, onRetry }: EmptyStateProps) => (
+export const EmptyState = ({ title, text, picture, onRetry, retryText }: EmptyStateProps) => (
   <div class={css.placeholder}>
     {picture && (
       <div class={css.picture}>
@@ -30,7 +32,7 @@ export const EmptyState = ({ title, text, picture, onRetry }: EmptyStateProps) =
     {onRetry && (
       <div class={css.retry}>
         <Button variant="plain" onTap={onRetry}>
-          {t('重新加载')}
+          {retryText ?? t('重新加载')}
         </Button>
       </div>
     )}

@@ -166,7 +166,7 @@ export function SearchBox({
           value={text}
           placeholder={placeholder}
           before={icon}
-          enter="search"
+          enter={search.onEnter ? 'search' : 'done'}
           clearable
           {...search}
         />

@@ -64,7 +64,7 @@ export interface FieldProps {
   readonly masked?: boolean;
   readonly before?: ComponentChildren;
   readonly after?: ComponentChildren;
-  /** Called when the user presses the Enter key. */
+  /** Called when the user presses the Enter key. By default, the on-screen keyboard closes. */
   readonly onEnter?: () => unknown;
   /** The label of the Enter key on the on-screen keyboard. */
   readonly enter?: 'search' | 'done' | 'next' | 'send';
@@ -145,6 +145,7 @@ export function Field({
     onInput('');
     box.current!.focus(); // gives the focus back to the field, because the tap on the button has taken it away
   };
+  const hideKeyboard = () => box.current!.blur();
   const classes = [
     css.field,
     css[variant],
@@ -185,7 +186,9 @@ export function Field({
         <input
           {...own}
           {...(secret ? ({ type: 'password' } as const) : { type: 'text' })}
-          onKeyDown={(event) => event.key === 'Enter' && !event.isComposing && onEnter?.()}
+          onKeyDown={(event) => {
+            if (event.key === 'Enter' && !event.isComposing) (onEnter ?? hideKeyboard)();
+          }}
         />
       )}
       {clearable && value && !disabled && (

@@ -2,14 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { buyListing } from '#/api/market/buying';
 import { renewDomains } from '#/api/renewal';
 import { Cancelled, NoResponse } from '#/base/failure';
-import { resolveUnconfirmed } from '#/network/idempotency';
 import { host } from '#/platform/host';
 import { BatchRun, perItem } from '#/state';
 import { currentAccount } from '#/storage';
-import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
+import { OrderJournal } from '#/storage/order_journal';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
-import { fillStorage, newFolder } from './desk';
+import { fillStorage, flushTasks, newFolder } from './desk';
 import { openDevice, signIn } from './device';
 
 const deployment = readSettings('korvan');
@@ -76,10 +75,9 @@ test('for a week, a payment whose reply was lost is not repeated without a confi
   await expect(renew('gone.com')).rejects.toThrow(Cancelled);
   expect(asked, 'if only the clock of the device is wrong, the user is still asked').toHaveLength(1);
   vi.useRealTimers();
-  const later = new UnconfirmedRequests();
-  later.setServerTime(new Date(inEightDays).toUTCString());
+  const later = new OrderJournal(() => inEightDays - Date.now());
   await later.read();
-  expect(later.keys, 'after more than a week, no unconfirmed request is left').toEqual([]);
+  expect([...later.all], 'after more than a week, no order is left').toEqual([]);
 });
 
 test('if the app was killed during a payment, repeating the payment needs a confirmation', async () => {
@@ -106,57 +104,24 @@ test('if the app was killed during a payment, repeating the payment needs a conf
   expect(asked).toEqual([]);
 });
 
-test('each browser tab knows the unconfirmed orders of the other tabs', async () => {
-  const [tab, other] = [new UnconfirmedRequests(), new UnconfirmedRequests()];
-  await tab.begin(['sent', 'lost']);
-  await other.begin(['own']);
-  await other.read();
-  expect(other.keys, 'without its own request in flight').toEqual(['sent', 'lost']);
-
-  tab.end(
-    new Map([
-      ['sent', 'refused'],
-      ['lost', 'unknown'],
-    ]),
-    new Set(),
-  );
-  await tab.read();
-  other.end(new Map([['own', 'unknown']]), new Set());
-  await other.read();
-  await tab.read();
-  expect([tab.keys, other.keys].map((keys) => [...keys].sort())).toEqual([
-    ['lost', 'own'],
-    ['lost', 'own'],
-  ]);
-  tab.remove(['lost']);
-  await tab.read();
-  await other.read();
-  expect(other.keys).toEqual(['own']);
-});
-
-test('if another browser tab orders an item of a running batch and gets no reply, the batch asks before it orders this item too', async () => {
-  const PATH = 'user_ym/xufei_add';
-  sandbox.injectFaults(PATH, { loseReply: true });
-  await expect(renew('both.com')).rejects.toThrow(NoResponse);
-  await expect.poll(stored).toContain(':');
-  const storedByOtherTab = await host.readFile({ path: 'doubts.json' });
-  await resolveUnconfirmed(PATH, 'both.com');
-  await expect.poll(stored).toBe('{}');
-
-  const held = sandbox.holdReply(PATH, renewed('first.com'));
+test('if the app was killed during a batch, repeating a finished item of this batch needs a confirmation', async () => {
+  const path = 'user_ym/xufei_add';
+  const held = sandbox.holdReply(path, renewed('first.com'));
   const run = new BatchRun({
-    items: ['first.com', 'both.com'],
-    send: perItem((ym: string) => renew(ym)),
+    items: ['first.com', 'next.com'],
+    send: perItem((ym: string, options) => renewDomains.with(options)([ym], terms)),
     idempotentCall: renewDomains,
   });
-  const ended = run.send();
+  void run.send();
   await held.done;
-  await host.writeFile({ path: 'doubts.json', bytes: storedByOtherTab! });
+  const next = sandbox.holdReply(path, renewed('next.com'));
   held.release();
-  await ended;
-  expect(asked).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？<br>both.com']);
-  expect(sandbox.formsOf(PATH).map((form) => form['ym[0]'])).toEqual(['both.com', 'first.com']);
-  expect(run.outcomes.map(({ state }) => state)).toEqual(['answered', 'unsent']);
+  await next.done;
+  await flushTasks(); // the result of the first item is stored in the background
+  await start();
+  await expect(renew('first.com')).rejects.toThrow(Cancelled);
+  expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>first.com']);
+  next.release();
 });
 
 test.each<[string, () => unknown]>([

@@ -1,0 +1,112 @@
+import { signal } from '@preact/signals-core';
+
+// The user's consent to an order covers only what they could see when they tapped. This file remembers for each page
+// which results of earlier orders the user could see at their last tap. If an order for the same item has a newer
+// result, the app asks the user before it sends the next order.
+
+/** The last order for an item. `storage/order_journal.ts` remembers it. */
+export interface LastOrder {
+  /** Whether the server has done the order. Otherwise, the result is unknown. */
+  readonly isDone: boolean;
+  /** When the order was sent, in milliseconds. */
+  readonly time: number;
+  /**
+   * The number of the result: see `newestResult`. Undefined if the result is unknown, and while the batch of this order is
+   * still running: until it ends, the user can't see the result of each item.
+   */
+  number?: number;
+}
+
+/**
+ * The number of the newest result that the user can see. Results from before the start of the app have the numbers 0, -1,
+ * and so on.
+ */
+export const newestResult = signal(0);
+/**
+ * How many results there were before the start of the app. With this, the number of a result stays valid after a restart.
+ * Undefined until the `OrderJournal` is loaded.
+ */
+export const earlierResults = signal<number | undefined>(undefined);
+
+/** The results that the user could see at a tap. */
+export class SeenResults {
+  constructor(
+    /** The number of the newest result that the user could see. */
+    readonly newest = newestResult.peek(),
+    /** For the orders of a batch. Aborted when the batch has ended. */
+    readonly batch?: AbortSignal,
+    /**
+     * The orders that can be repeated without a question, although their results are newer or unknown: the user has
+     * agreed to repeat them, or the same batch has sent them.
+     */
+    private readonly repeatable = new Set<LastOrder>(),
+  ) {}
+
+  has(order: LastOrder): boolean {
+    return this.repeatable.has(order) || (order.number ?? Infinity) <= this.newest;
+  }
+  allowRepeat(order: LastOrder): void {
+    this.repeatable.add(order);
+  }
+  forbidRepeat(order: LastOrder): void {
+    this.repeatable.delete(order);
+  }
+
+  /** Returns the same results for a batch that starts after this tap. */
+  forBatch(batch: AbortSignal): SeenResults {
+    return new SeenResults(this.newest, batch, new Set(this.repeatable));
+  }
+  /** For pages that show nothing newer than their own last result: returns what they show after a new result. */
+  withNewResult(): SeenResults {
+    return new SeenResults(undefined, undefined, this.repeatable);
+  }
+}
+
+interface LastTap {
+  readonly seen: SeenResults;
+  /** Whether the page was opened by an old address. It never shows results that are newer than this address. */
+  readonly isOld: boolean;
+  /** The number of running actions that have begun with this tap, or while such an action was running. */
+  running: number;
+}
+
+/** The last tap on each page. The key is the `closeSignal` of the page. */
+const lastTaps = new WeakMap<AbortSignal, LastTap>();
+
+/** Returns what the user could see at the last tap on a page. Without a page, returns what they can see now. */
+export const seenOn = (page: AbortSignal | undefined): SeenResults =>
+  (page && lastTaps.get(page)?.seen) ?? new SeenResults();
+
+/**
+ * Called when the user taps a button that starts an action. Returns a function to call when the action has ended. As
+ * long as an action is running on a page, a second tap doesn't change what the user has seen: the running action may
+ * still send its order.
+ */
+export function beginAction(page: AbortSignal): () => void {
+  let tap = lastTaps.get(page);
+  if (!tap || (tap.running === 0 && !tap.isOld)) tap = { seen: new SeenResults(), isOld: false, running: 0 };
+  lastTaps.set(page, tap);
+  tap.running++;
+  return () => tap.running--;
+}
+
+/**
+ * Called when a page opens. If it sends orders at once, the tap on the previous page counts.
+ *
+ * `count` is set if the page is opened by an address from an earlier time. It is the value of `countResultsOn` at that
+ * time.
+ */
+export function openAfterTap(page: AbortSignal, previous?: AbortSignal, count = Infinity): void {
+  const tap = previous && lastTaps.get(previous);
+  const newest = count - (earlierResults.peek() ?? 0);
+  const seen = tap && (tap.isOld || tap.running > 0) ? tap.seen.newest : newestResult.peek();
+  const isOld = !!tap?.isOld || newest < seen;
+  lastTaps.set(page, { seen: new SeenResults(Math.min(seen, newest)), isOld, running: 0 });
+}
+
+/** Returns how many results an open page shows, also from before the start. Undefined until this is known. */
+export function countResultsOn(page: AbortSignal): number | undefined {
+  const tap = lastTaps.get(page);
+  const newest = tap?.isOld ? tap.seen.newest : newestResult.value;
+  return earlierResults.value === undefined ? undefined : earlierResults.value + newest;
+}

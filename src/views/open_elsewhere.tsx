@@ -1,0 +1,15 @@
+import { render } from 'preact';
+import { t } from '#/base/i18n';
+import { EmptyState } from '#/ui';
+
+/** Replaces the whole app by a notice, because the app is open in another window. */
+export const showOpenElsewhere = (useHere: () => void): void =>
+  render(
+    <EmptyState
+      title={t('应用已在其他窗口打开')}
+      text={t('同一时间只能在一个窗口中使用')}
+      onRetry={useHere}
+      retryText={t('在此使用')}
+    />,
+    document.body,
+  );

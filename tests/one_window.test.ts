@@ -1,0 +1,48 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { start } from '../host/start';
+import { appAndBrowser, openPhonePage, settle } from './browser';
+import { newFolder } from './desk';
+
+const running = appAndBrowser();
+
+const notice = (page: Page) => page.getByText('应用已在其他窗口打开');
+const isOpen = (page: Page) => page.locator('main > section').first().waitFor();
+
+test('the app runs in only one window, which can be any window', async () => {
+  const first = await openPhonePage(running.browser);
+  const address = `${running.app.url}#/app/user/domain/renew_list`;
+  await first.goto(address);
+  await isOpen(first);
+  for (let reload = 0; reload < 5; reload++) {
+    await first.reload();
+    await isOpen(first);
+  }
+
+  // `openPhonePage` opens each page in a new context, like a private window. `localhost` is another site for the browser.
+  const second = await openPhonePage(running.browser);
+  await second.goto(address.replace('127.0.0.1', 'localhost'));
+  await notice(second).waitFor();
+  expect(await notice(first).count()).toBe(0);
+  await second.getByRole('button', { name: '在此使用' }).tap();
+  await isOpen(second);
+  await notice(first).waitFor();
+  expect(await first.locator('main').count()).toBe(0);
+  await expect.poll(() => second.url()).toContain('#/app/user/domain/renew_list');
+
+  await first.getByRole('button', { name: '在此使用' }).tap();
+  await isOpen(first);
+  await notice(second).waitFor();
+  await settle(first);
+  expect(await notice(first).count()).toBe(0);
+});
+
+test('after a restart of the host, the old address still works', async () => {
+  const folder = newFolder();
+  const options = { folder, built: true, dist: folder };
+  const before = await start({ ...options, port: 0 });
+  await before.stop();
+  const after = await start({ ...options, port: Number(new URL(before.url).port) });
+  expect(after.url).toBe(before.url);
+  await after.stop();
+});
