@@ -31,8 +31,8 @@ import type { OfflineBidsParams } from './params';
 
 const NONE = '域名列表不能为空，请返回上级页面重新添加';
 
-export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefined> {
-  private readonly wanted = this.args?.lxjjys ?? [];
+export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams> {
+  private readonly wanted = this.args.lxjjys;
   /** The user's auctions for these domains. */
   readonly auctions = new PagedList({
     load: (_, __: void, options) => this.load(options),
