@@ -81,8 +81,8 @@ test.each([
     const { logic, opened, pushOf } = await received();
     await opened;
     if (resultStatus === '9000') {
+      await expect.poll(() => paidPushes.all()).toEqual([]);
       expect([ownerOf('alipay.net'), visits]).toEqual([KORVAN, 1]);
-      expect(await paidPushes.all()).toEqual([]);
       return;
     }
     const said = mockDialogs(false, true, '清空(推荐)', true, true);

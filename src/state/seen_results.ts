@@ -28,9 +28,18 @@ export const newestResult = signal(0);
  */
 export const earlierResults = signal<number | undefined>(undefined);
 
+/** The results that a page doesn't show, because it was opened by an old address: those that came in between. */
+interface MissedResults {
+  /** The number of the newest result when the address was current. */
+  readonly after: number;
+  /** The number of the newest result when the address was opened again. */
+  readonly upTo: number;
+}
+
 /** The results that the user could see at a tap. */
 export class SeenResults {
   constructor(
+    readonly missed?: MissedResults,
     /** The number of the newest result that the user could see. */
     readonly newest = newestResult.peek(),
     /** For the orders of a batch. Aborted when the batch has ended. */
@@ -43,7 +52,9 @@ export class SeenResults {
   ) {}
 
   has(order: LastOrder): boolean {
-    return this.repeatable.has(order) || (order.number ?? Infinity) <= this.newest;
+    const { number = Infinity } = order;
+    const isMissed = this.missed && number > this.missed.after && number <= this.missed.upTo;
+    return this.repeatable.has(order) || (number <= this.newest && !isMissed);
   }
   allowRepeat(order: LastOrder): void {
     this.repeatable.add(order);
@@ -54,18 +65,16 @@ export class SeenResults {
 
   /** Returns the same results for a batch that starts after this tap. */
   forBatch(batch: AbortSignal): SeenResults {
-    return new SeenResults(this.newest, batch, new Set(this.repeatable));
+    return new SeenResults(this.missed, this.newest, batch, new Set(this.repeatable));
   }
   /** For pages that show nothing newer than their own last result: returns what they show after a new result. */
   withNewResult(): SeenResults {
-    return new SeenResults(undefined, undefined, this.repeatable);
+    return new SeenResults(undefined, undefined, undefined, this.repeatable);
   }
 }
 
 interface LastTap {
   readonly seen: SeenResults;
-  /** Whether the page was opened by an old address. It never shows results that are newer than this address. */
-  readonly isOld: boolean;
   /** The number of running actions that have begun with this tap, or while such an action was running. */
   running: number;
 }
@@ -84,7 +93,7 @@ export const seenOn = (page: AbortSignal | undefined): SeenResults =>
  */
 export function beginAction(page: AbortSignal): () => void {
   let tap = lastTaps.get(page);
-  if (!tap || (tap.running === 0 && !tap.isOld)) tap = { seen: new SeenResults(), isOld: false, running: 0 };
+  if (!tap?.running) tap = { seen: new SeenResults(tap?.seen.missed), running: 0 };
   lastTaps.set(page, tap);
   tap.running++;
   return () => tap.running--;
@@ -98,15 +107,14 @@ export function beginAction(page: AbortSignal): () => void {
  */
 export function openAfterTap(page: AbortSignal, previous?: AbortSignal, count = Infinity): void {
   const tap = previous && lastTaps.get(previous);
-  const newest = count - (earlierResults.peek() ?? 0);
-  const seen = tap && (tap.isOld || tap.running > 0) ? tap.seen.newest : newestResult.peek();
-  const isOld = !!tap?.isOld || newest < seen;
-  lastTaps.set(page, { seen: new SeenResults(Math.min(seen, newest)), isOld, running: 0 });
+  const upTo = newestResult.peek();
+  const after = count - (earlierResults.peek() ?? 0);
+  const missed = after < upTo ? { after, upTo } : tap?.seen.missed;
+  lastTaps.set(page, { seen: new SeenResults(missed, tap?.running ? tap.seen.newest : upTo), running: 0 });
 }
 
 /** Returns how many results an open page shows, also from before the start. Undefined until this is known. */
 export function countResultsOn(page: AbortSignal): number | undefined {
-  const tap = lastTaps.get(page);
-  const newest = tap?.isOld ? tap.seen.newest : newestResult.value;
+  const newest = lastTaps.get(page)?.seen.missed?.after ?? newestResult.value;
   return earlierResults.value === undefined ? undefined : earlierResults.value + newest;
 }
