@@ -201,7 +201,7 @@ test('an incomplete registration form is not submitted, and shows one message at
   expect(said).toEqual([
     '发现您的注册清单中存在1个域名，是否加入到本次注册队列中？',
     '域名不能为空！',
-    '域名输入格式不正确,请删除多余换行！',
+    '域名输入格式不正确,请删除多余换行！b',
     '请先阅读并同意《域名注册服务条款》！',
     '请等待费用计算完成，再提交注册！',
     '请输入正确格式的域名',

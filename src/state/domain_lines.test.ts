@@ -52,12 +52,22 @@ test.each<[string, Spec, string, string, string]>([
 
 test.each([
   ['a.cn\r\n\n b.cn', undefined],
-  ['a.cn\nb', '域名输入格式不正确,请删除多余换行！'],
+  ['a.cn\nb', '域名输入格式不正确,请删除多余换行！b'],
   ['', '请输入您要操作的域名！'],
 ])('`validate()` refuses an empty text and lines that are not domains: %j', (typed, wrong) => {
   const lines = new DomainLines({ clearOn: 'nothing' });
   lines.setText(typed);
   expect(lines.validate(invalidDomains)).toBe(wrong);
+});
+
+test.each([
+  ['a.cn|500\nb.cn|1 000\tx', undefined],
+  ['a.cn|500\nb.cn 500', '域名格式不正确，请检查b.cn 500附近输入'],
+  ['a.cn,b.cn', '域名格式不正确，请检查a.cn,b.cn附近输入'],
+])('`validate()` refuses a line whose domain is not separated by "|": %j', (typed, wrong) => {
+  const lines = new DomainLines({ clearOn: 'nothing' });
+  lines.setText(typed);
+  expect(lines.validate()).toBe(wrong);
 });
 
 test('if an amount is not a number, the message of `validate()` names the line', () => {

@@ -1,5 +1,5 @@
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { areDomainNames } from '#/base/formats';
+import { isDomainName } from '#/base/formats';
 import { t } from '#/base/i18n';
 import {
   cleanLine,
@@ -58,9 +58,14 @@ export interface Group {
   readonly name: string;
 }
 
-/** Returns an error text if one of the lines isn't a domain name, otherwise false. Can be passed to `validate`. */
-export const invalidDomains = (lines: readonly string[]): string | false =>
-  !areDomainNames(lines.join('\n')) && t('域名输入格式不正确,请删除多余换行！');
+/**
+ * Returns an error text with the first line that isn't a domain name, or false if all lines are domain names. Can be
+ * passed to `validate`.
+ */
+export function invalidDomains(lines: readonly string[]): string | false {
+  const wrong = lines.find((line) => !isDomainName(line));
+  return wrong !== undefined && t('域名输入格式不正确,请删除多余换行！') + wrong;
+}
 
 /**
  * Returns the text without the lines that begin with one of these domains. `domains` are converted with `toCompareKey`.
@@ -122,6 +127,9 @@ export class DomainLines {
     return (this.all.length === 0 ? none : check(this.all) || this.refusedLine) || undefined;
   }
   private get refusedLine(): string | undefined {
+    // The server would leave out such a line, for example "a.cn 500" instead of "a.cn|500".
+    const unsplit = this.all.find((each) => /^[^|]*[\s,]/.test(each));
+    if (unsplit) return t('域名格式不正确，请检查{line}附近输入', { line: unsplit });
     const line = this.all.find((each) => hasRefusedValue(each, this.spec.columns ?? []));
     return line && `${t('请输入正确的数字')}：${line}`;
   }

@@ -18,9 +18,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const lines = itemsOf(form, 'ymlb').map((line) => line.split('|'));
     const rows = isChange
       ? [
-          ...itemsOf(form, 'ids').map((id) => ownListing(world, account, id)),
-          ...lines.map(([name]) => listingOf(world, account, name!)),
-        ].flatMap((listing) => (listing ? [changeable(listing)] : []))
+          ...itemsOf(form, 'ids').map((id) => [ownListing(world, account, id)] as const),
+          ...lines.map(([name, ...typed]) => [listingOf(world, account, name!), ...typed] as const),
+        ].flatMap(([listing, ...typed]) => (listing ? [changeable(listing, ...typed)] : []))
       : lines.flatMap(([name, price, about]) => {
           const domain = world.ownDomain(account, name!);
           return domain && !domain.protected && !onSale(world, domain.name)
@@ -150,13 +150,14 @@ const fresh = ({ name }: Domain, price = '', about = '') => ({
   bjsj: '1970-01-01',
 });
 
-function changeable(listing: Listing): object {
-  const { id, domain, price, about } = listing;
+/** A price and an explanation that the user has typed replace the old ones. */
+function changeable(listing: Listing, price = `${listing.price}.00`, about = listing.about): object {
+  const { id, domain } = listing;
   const { cost, fee, guarantee, guaranteedUntil, groups, buyer } = termsOf(listing);
   return {
     id,
     ym: domain,
-    qian: `${price}.00`,
+    qian: price,
     jj: about,
     zu: cost,
     sxf_cd: fee,

@@ -9,7 +9,7 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { Cancelled } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import { nonBlankLines } from '#/base/lines';
-import { isAtLeast, parseAmount, percentOf } from '#/base/money';
+import { amountText, isAtLeast, parseAmount, percentOf } from '#/base/money';
 import { byBrand } from '#/base/settings';
 import { myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
@@ -188,7 +188,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams> {
     const { domains, receiver, amount, takeWay, remark } = this;
     const isPriced = this.way === '1';
     const price = isPriced
-      ? `${inTone('error', amount)}${t('元')}【${t(TAKE_WAYS[takeWay])}】，`
+      ? `${inTone('error', amountText(amount))}${t('元')}【${t(TAKE_WAYS[takeWay])}】，`
       : `${inTone('error', 0)}${t('元，')}`;
     const to = `${t('PUSH给账户ID：')}${inTone('error', receiver)}?`;
     let lines = domains.all;
