@@ -32,7 +32,7 @@ import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filt
 import { listingDetail } from '../market/routes';
 import { batchExport, batchSetGroup } from '../portfolio/routes';
 import { groupNames, showGroups } from './groups';
-import { applyTo, editable } from './listing_edit';
+import { applyTo, editable, numberIn } from './listing_edit';
 import type { ListingResultParams } from './params';
 import { listingDrafts, listingEdit, listingLog, listingResult, refreshDates, refreshFacts } from './routes';
 
@@ -225,7 +225,7 @@ function MyListingCard({ sale, logic }: ItemProps) {
         { name: t('域名分组'), value: showGroups(zuid, logic.groups.value), wide: zuid.length > 0 },
         { name: t('过期时间'), value: dqsj.trim() || '--' },
         { name: t('手续费'), value: tServer(sxfcd_txt.trim()) || '--' },
-        { name: t('成本价'), value: zu.trim() || '--' },
+        { name: t('成本价'), value: numberIn(zu) > 0 ? zu.trim() : '--' },
         !isSold && { name: t('是否推荐'), value: tServer(tj.trim()) || '--' },
         !isSold && { name: t('浏览量'), value: rq.trim() || '--' },
         status === 'ON_SOLD_OUT' && { name: t('结束时间'), value: timeText(jssj), wide: true },
