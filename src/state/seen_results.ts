@@ -28,11 +28,19 @@ export const newestResult = signal(0);
  */
 export const earlierResults = signal<number | undefined>(undefined);
 
+/** The results after the number `after`, up to and including the number `until`. */
+interface Range {
+  readonly after: number;
+  readonly until: number;
+}
+
 /** The results that the user could see at a tap. */
 export class SeenResults {
   constructor(
     /** The number of the newest result that the user could see. */
     readonly newest = newestResult.peek(),
+    /** Earlier results that the page doesn't show, because an old address has opened it. */
+    readonly missed?: Range,
     /** For the orders of a batch. Aborted when the batch has ended. */
     readonly batch?: AbortSignal,
     /**
@@ -43,7 +51,10 @@ export class SeenResults {
   ) {}
 
   has(order: LastOrder): boolean {
-    return this.repeatable.has(order) || (order.number ?? Infinity) <= this.newest;
+    if (this.repeatable.has(order)) return true;
+    const { number = Infinity } = order;
+    const isMissed = this.missed && number > this.missed.after && number <= this.missed.until;
+    return number <= this.newest && !isMissed;
   }
   allowRepeat(order: LastOrder): void {
     this.repeatable.add(order);
@@ -54,18 +65,12 @@ export class SeenResults {
 
   /** Returns the same results for a batch that starts after this tap. */
   forBatch(batch: AbortSignal): SeenResults {
-    return new SeenResults(this.newest, batch, new Set(this.repeatable));
-  }
-  /** For pages that show nothing newer than their own last result: returns what they show after a new result. */
-  withNewResult(): SeenResults {
-    return new SeenResults(undefined, undefined, this.repeatable);
+    return new SeenResults(this.newest, this.missed, batch, new Set(this.repeatable));
   }
 }
 
 interface LastTap {
   readonly seen: SeenResults;
-  /** Whether the page was opened by an old address. It never shows results that are newer than this address. */
-  readonly isOld: boolean;
   /** The number of running actions that have begun with this tap, or while such an action was running. */
   running: number;
 }
@@ -84,7 +89,7 @@ export const seenOn = (page: AbortSignal | undefined): SeenResults =>
  */
 export function beginAction(page: AbortSignal): () => void {
   let tap = lastTaps.get(page);
-  if (!tap || (tap.running === 0 && !tap.isOld)) tap = { seen: new SeenResults(), isOld: false, running: 0 };
+  if (!tap?.running) tap = { seen: new SeenResults(undefined, tap?.seen.missed), running: 0 };
   lastTaps.set(page, tap);
   tap.running++;
   return () => tap.running--;
@@ -94,19 +99,18 @@ export function beginAction(page: AbortSignal): () => void {
  * Called when a page opens. If it sends orders at once, the tap on the previous page counts.
  *
  * `count` is set if the page is opened by an address from an earlier time. It is the value of `countResultsOn` at that
- * time.
+ * time. The page, and the pages that are opened from it, don't show the results between that time and now.
  */
 export function openAfterTap(page: AbortSignal, previous?: AbortSignal, count = Infinity): void {
   const tap = previous && lastTaps.get(previous);
-  const newest = count - (earlierResults.peek() ?? 0);
-  const seen = tap && (tap.isOld || tap.running > 0) ? tap.seen.newest : newestResult.peek();
-  const isOld = !!tap?.isOld || newest < seen;
-  lastTaps.set(page, { seen: new SeenResults(Math.min(seen, newest)), isOld, running: 0 });
+  const newest = tap?.running ? tap.seen.newest : undefined;
+  const missed = { after: count - (earlierResults.peek() ?? 0), until: newestResult.peek() };
+  const seen = new SeenResults(newest, missed.after < missed.until ? missed : tap?.seen.missed);
+  lastTaps.set(page, { seen, running: 0 });
 }
 
 /** Returns how many results an open page shows, also from before the start. Undefined until this is known. */
 export function countResultsOn(page: AbortSignal): number | undefined {
-  const tap = lastTaps.get(page);
-  const newest = tap?.isOld ? tap.seen.newest : newestResult.value;
+  const newest = lastTaps.get(page)?.seen.missed?.after ?? newestResult.value;
   return earlierResults.value === undefined ? undefined : earlierResults.value + newest;
 }
