@@ -193,11 +193,11 @@ export class OrderGuard {
     const send = async (): Promise<Reply> => {
       await Promise.allSettled(earlier.map(({ reply }) => reply));
       requireOpenPage(own);
-      await this.requireConsent(request, keys);
-      requireOpenPage(own);
-      if (session !== sessionStarted.count) throw new Failure(notDoneText());
       let results: readonly OrderResult[] = [];
       try {
+        await this.requireConsent(request, keys);
+        requireOpenPage(own);
+        if (session !== sessionStarted.count) throw new Failure(notDoneText());
         const reply = await next(own);
         results = resultsOf(request, reply);
         return reply;

@@ -63,9 +63,13 @@ export class SeenResults {
     this.repeatable.delete(order);
   }
 
-  /** Returns the same results for a batch that starts after this tap. */
-  forBatch(batch: AbortSignal): SeenResults {
-    return new SeenResults(this.newest, this.missed, batch, new Set(this.repeatable));
+  /**
+   * Returns the same results for a batch that starts after this tap. If the page has shown an outcome for each item since,
+   * `newest` is the newest result at that time.
+   */
+  forBatch(batch: AbortSignal, newest?: number): SeenResults {
+    const missed = newest === undefined ? this.missed : undefined;
+    return new SeenResults(newest ?? this.newest, missed, batch, new Set(this.repeatable));
   }
 }
 

@@ -1,4 +1,5 @@
 import { isJsonObject } from '#/base/record';
+import { sleep } from '#/base/sleep';
 import { earlierResults, type LastOrder, newestResult } from '#/state/seen_results';
 import { JsonFile } from './json_file';
 import { withFallback } from './with_fallback';
@@ -29,6 +30,8 @@ export class OrderJournal {
   /** The orders that are being sent, and those whose success isn't stored yet. */
   private readonly sending = new Map<string, LastOrder>();
   private loading: Promise<void> | undefined;
+  /** The larger the large file is, the less often it is written. Otherwise, it would slow down a long batch. */
+  private pause: Promise<void> | undefined;
 
   /** The times of the orders, by their keys. */
   private readonly unclearFile = new JsonFile('doubts.json', async () => {
@@ -39,6 +42,8 @@ export class OrderJournal {
   /** The times and numbers of the orders, by their keys, and the number of all results so far. */
   private readonly doneFile = new JsonFile('done_orders.json', async () => {
     await this.load();
+    await this.pause;
+    this.pause = sleep(this.orders.size / 20);
     const done = [...this.orders].filter(([, { isDone }]) => isDone);
     const before = earlierResults.peek()!;
     const place = (number?: number) => (number === undefined ? null : before + number);
