@@ -105,8 +105,9 @@ export class OrderGuard {
     // the first part is known. So an item can match several orders.
     const unseen = new Map<string, LastOrder[]>();
     for (const [key, order] of this.journal.all) {
+      if (seen.has(order)) continue;
       const [name = '', ...others] = key.split('|');
-      if (others.length + 1 === Math.max(1, idempotencyKey.length) && !seen.has(order))
+      if (others.length + 1 === Math.max(1, idempotencyKey.length))
         unseen.set(name, [...(unseen.get(name) ?? []), order]);
     }
     if (unseen.size === 0) return found; // the usual case: saves the hashing of all items

@@ -36,8 +36,10 @@ export class OrderJournal {
   /** The times of the orders, by their keys. */
   private readonly unclearFile = new JsonFile('doubts.json', async () => {
     await this.load();
-    const unknown = [...this.orders].filter(([, { isDone }]) => !isDone);
-    return Object.fromEntries([...unknown, ...this.sending].map(([key, { time }]) => [key, time]));
+    const times: Record<string, number> = {};
+    for (const [key, { isDone, time }] of this.orders) if (!isDone) times[key] = time;
+    for (const [key, { time }] of this.sending) times[key] = time;
+    return times;
   });
   /** The times and numbers of the orders, by their keys, and the number of all results so far. */
   private readonly doneFile = new JsonFile('done_orders.json', async () => {
@@ -73,8 +75,9 @@ export class OrderJournal {
     });
     await this.loading;
     if (this.clockOffset() === undefined) return;
+    const { now } = this;
     for (const [key, { time }] of this.orders)
-      if (!(Math.abs(this.now - time) < MAX_AGE_MS)) this.orders.delete(key);
+      if (!(Math.abs(now - time) < MAX_AGE_MS)) this.orders.delete(key);
   }
 
   private async addStored(): Promise<void> {
