@@ -26,7 +26,9 @@ export function apiPage(apiUrl: string, closed?: AbortSignal): Pick<Host, 'showA
           response.setHeader('content-type', 'text/html; charset=utf-8');
           response.setHeader('cache-control', 'no-store');
           response.end(html);
-        } else await passOn(request, response, own, api.origin);
+        } else if (request.headers['sec-fetch-site'] === 'same-origin')
+          await passOn(request, response, own, api.origin);
+        else response.writeHead(403).end(); // the request comes from another web site
       } catch (error) {
         console.error(`The API can't be reached: ${(error as Error).message}`);
         response.writeHead(502).end();
@@ -50,10 +52,12 @@ export function apiPage(apiUrl: string, closed?: AbortSignal): Pick<Host, 'showA
   };
 }
 
-/** Sends a request of the page to the server `api`. The request looks as if the page came from there, too. */
+/**
+ * Sends a request of the page to the server `api`. The request looks as if the page came from there, too. The browser
+ * follows redirects itself, because they can lead to another server.
+ */
 async function passOn(request: IncomingMessage, response: ServerResponse, own: string, api: string) {
-  const { method, url = '', headers } = request;
-  if (!url.startsWith('/')) throw new Error('This address could lead to another server.');
+  const { method, url, headers } = request;
   const body = await buffer(request);
   const reply = await fetch(api + url, {
     method,
@@ -61,7 +65,10 @@ async function passOn(request: IncomingMessage, response: ServerResponse, own: s
       NOT_PASSED.test(name) ? [] : [[name, String(value).replace(own, api)] as [string, string]],
     ),
     body: body.length > 0 ? new Uint8Array(body) : undefined,
+    redirect: 'manual',
   });
-  for (const [name, value] of reply.headers) if (!NOT_PASSED.test(name)) response.setHeader(name, value);
-  response.writeHead(reply.status).end(Buffer.from(await reply.arrayBuffer()));
+  const content = Buffer.from(await reply.arrayBuffer());
+  for (const [name, value] of reply.headers)
+    if (!NOT_PASSED.test(name)) response.setHeader(name, value.replace(api, own));
+  response.writeHead(reply.status).end(content);
 }

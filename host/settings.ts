@@ -34,8 +34,11 @@ const ADDRESSES: readonly (readonly [names: RegExp, format: RegExp])[] = [
   // The app adds a path to these addresses.
   [/^(?:API|API_RECHARGE|PUBLIC_API|MESSAGE|CHAT|IMAGE|HISTORY|SAFETY_CHECK)_URL$/, /^https:\/\/[^?#\s]+\/$/],
   [/_URL$|^CAPTCHA_PAGE$/, /^https:\/\/[^/\s]+/],
-  [/_(?:DOMAIN|HOST)$/, /^[\w-]+(?:\.[\w-]+)+$/],
+  // The host of a link to an app can be a single word.
+  [/_(?:DOMAIN|HOST)$/, /^[\w-]+(?:\.[\w-]+)*$/],
 ];
+/** The values in the repository that are only meant for tests. */
+const TEST_VALUE = /sandbox|沙盒|\.example|0000[- ]?0000/;
 
 /** Whether the value of a setting has the right format. */
 function isValid(name: string, value: string): boolean {
@@ -73,14 +76,14 @@ export function readDeployment(brand: string, folder = 'brands'): Settings {
 }
 
 /**
- * Returns the names of the settings that still belong to the sandbox, although the app uses the API of a real registrar:
- * addresses without a value, and keys with the test values from the repository.
+ * Returns the names of the settings that still have a test value from the repository, although the app uses the API of a
+ * real registrar.
  */
 export function forgottenSettings(brand: string, folder = 'brands'): readonly string[] {
   const [test, settings] = [read(brand, folder), readDeployment(brand, folder)];
   if (settings.API_URL === SANDBOX) return [];
   return Object.keys(settings).filter(
-    (name) => settings[name] === SANDBOX || (name in KEYS && settings[name] === test[name]),
+    (name) => settings[name] === test[name] && (name in KEYS || TEST_VALUE.test(settings[name]!)),
   );
 }
 

@@ -49,10 +49,13 @@ export const CAPTCHA_PAGE = `<!doctype html>
     slider.value = 0;
     slider.disabled = false;
   }
-  window.initConfig = (given) => {
-    config = given;
-    document.body.style.setProperty('--colour', config.primaryColor);
-    reset();
+  // Some pages define this function only when they have loaded.
+  window.onload = () => {
+    window.initConfig = (given) => {
+      config = given;
+      document.body.style.setProperty('--colour', config.primaryColor);
+      reset();
+    };
   };
   slider.onchange = async () => {
     if (slider.value < 100) return reset();

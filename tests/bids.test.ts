@@ -196,17 +196,18 @@ test('a typed budget of 0 is not replaced by the highest bid, and can not be sen
   expect([said, sent('user_main/set_jj_chujia', 'id_ym')]).toEqual([['请输入预算金额'], []]);
 });
 
-test('if the user sets a new budget on the page of an auction, the list shows this budget', async () => {
-  auctions('a.com');
+test('if the user sets a new budget on the page of an auction, the list shows this budget, even if the domain has two auctions', async () => {
+  auctions('a.com', 'a.com');
   const { logic } = openPage(OfflineBidCheckLogic, { lxjjys: [{ ym: 'a.com', ys: '500' }], isOpen: true });
   await logic.auctions.refresh();
-  const [budget, price] = [() => logic.budgetOf(logic.auctions.all[0]!), () => logic.auctions.all[0]!.qian];
+  const [budget, price] = [() => logic.budgetOf(logic.auctions.all[1]!), () => logic.auctions.all[1]!.qian];
   const { auctions: all } = server.sandbox.world;
-  all.get(700_000)!.bids.push({ uid: RIVAL, price: 2000, at: 0 });
-  ownBidChanged.publish('700000');
+  all.get(700_002)!.bids.push({ uid: RIVAL, price: 2000, at: 0 });
+  ownBidChanged.publish('700002');
   await expect.poll(price).toBe('2000');
   expect(budget()).toBe('500');
-  await setOfflineBid('700000', '3000');
-  ownBidChanged.publish('700000');
+  await setOfflineBid('700002', '3000');
+  ownBidChanged.publish('700002');
   await expect.poll(budget).toBe('3000');
+  expect(logic.auctions.all.map(({ id }) => id)).toEqual(['700000', '700002']);
 });

@@ -354,7 +354,8 @@ const MANNERS: Readonly<Record<string, (response: ServerResponse, body: Buffer, 
       response.writeHead(200, { 'Content-Type': 'image/jpeg' }).end(Buffer.alloc(17 * 2 ** 20)),
     '/packed': (response, _, headers) => {
       const isAccepted = headers[headers.indexOf('Accept-Encoding') + 1] === 'gzip';
-      response.writeHead(200, PACKED).end(gzipSync(isAccepted ? '域名'.repeat(9999) : ''));
+      const packed = gzipSync(isAccepted ? '域名'.repeat(9999) : '');
+      response.writeHead(200, { 'Content-Encoding': 'GZIP' }).end(packed); // some servers write it in capitals
     },
     '/empty': (response) => response.writeHead(200, PACKED).end(),
     '/half-packed': (response) => {

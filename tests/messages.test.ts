@@ -10,15 +10,17 @@ import { operations, tellHall } from '../sandbox/endpoints/messages/messages';
 import { refused } from '../sandbox/reply';
 import type { Sandbox } from '../sandbox/sandbox';
 import type { Conversation } from '../sandbox/world/messages';
-import { openSandboxDevice } from './device';
+import { openSandboxDevice, signIn } from './device';
 import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
 import { rememberSignIn } from './remember_sign_in';
 
 let sandbox: Sandbox;
+let toasts: readonly string[];
 const over = new AbortController();
 beforeAll(async () => {
-  ({ sandbox } = await openSandboxDevice());
+  ({ sandbox, toasts } = await openSandboxDevice());
+  await signIn();
   await rememberSignIn(sandbox);
 });
 afterEach(() => stack.close(() => true));
@@ -64,11 +66,23 @@ test('if the app has no page for a conversation, the conversation is marked as r
   expect(talk.messages).toEqual(messages);
 });
 
+test('the list of conversations loads without a message if no user is signed in, or if the account fails to load', async () => {
+  await user.forget();
+  sandbox.log.length = 0;
+  const { logic } = openPage(ConversationListLogic, undefined);
+  await logic.conversations.refresh();
+  expect(sandbox.formsOf('user_main/app_index')).toEqual([]);
+  await user.setSignedIn();
+  sandbox.injectFaults('user_main/app_index', { refuse: '系统维护' });
+  await logic.conversations.refresh();
+  expect([logic.conversations.rows.length, toasts]).toEqual([2, []]);
+});
+
 test('if a link opens the list of conversations, the list contains the customer service', async () => {
   await user.setSignedIn();
   user.overview = undefined;
-  const data = { kefudz: 'https://kf.example/' };
-  sandbox.injectFaults('user_main/app_index', { body: JSON.stringify({ code: 1, data }) });
+  const reply = { body: JSON.stringify({ code: 1, data: { kefudz: 'https://kf.example/' } }) };
+  sandbox.injectFaults('user_main/app_index', reply, reply); // the page and its list can both load the account
   const { logic } = openPage(ConversationListLogic, undefined);
   await logic.conversations.refresh();
   expect(logic.conversations.rows[0]).toBe('service');

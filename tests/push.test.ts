@@ -225,7 +225,7 @@ test('if the page is closed while a push is sent, a message shows the result, an
 });
 
 test('if the user switches between the payment methods, the last choice stays selected, even if an earlier reply arrives late', async () => {
-  const { logic } = openPage(DomainPushLogic, undefined);
+  const { logic } = openPage(DomainPushLogic, { ym: '', id: '' });
   const late = server.sandbox.holdReply('user_zfb/is_bdzfb');
   const said = mockDialogs(true);
   const choosing = logic.chooseTakeWay('1');

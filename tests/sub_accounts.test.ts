@@ -67,7 +67,7 @@ test.each([{}, { loseReply: true }])(
   'an invited account appears in the list of sub-accounts, even if the reply is lost (fault: %o)',
   async (fault) => {
     const said = mockDialogs(true);
-    const { logic, left } = openPage(SubAccountInviteLogic, undefined);
+    const { logic, left } = openPage(SubAccountInviteLogic, { uid: '', bz: '' });
     await logic.submit();
     logic.uid = '106001';
     await logic.submit();

@@ -43,7 +43,7 @@ const USES = {
     return { ...boxOf(logic), sent };
   },
   push: async () => {
-    const { logic } = openPage(DomainPushLogic, undefined);
+    const { logic } = openPage(DomainPushLogic, { ym: '', id: '' });
     Object.assign(logic, { receiver: '100517', way: '0' }).consent.isGiven = true;
     return { ...boxOf(logic), sent: fieldOf('user_ym/push') };
   },
@@ -205,7 +205,7 @@ test.each([
 async function checked(...names: readonly string[]) {
   const registered = Date.now() - 99 * DAY;
   for (const name of names) server.sandbox.world.add({ name, registered });
-  openPage(TransferOutLogic, undefined); // the page that is visible after the user has gone back
+  openPage(TransferOutLogic, { index: 0, domains: [] }); // the page that is visible after the user has gone back
   const { logic, opened } = openPage(TransferOutCheckLogic, {
     isOut: true,
     fs: '转出',
@@ -249,7 +249,7 @@ test('if the user goes back during a batch, one message at its end names the dom
   const end = new AbortController();
   batchEndedInBackground.subscribe(reportProgress, end.signal);
   onTestFinished(() => end.abort());
-  openPage(TransferOutLogic, undefined); // the page that is visible after the user has gone back
+  openPage(TransferOutLogic, { index: 0, domains: [] }); // the page that is visible after the user has gone back
   const { logic } = openPage(TransferOutListLogic, undefined);
   await logic.requests.refresh();
   const selected = logic.requests.rows.slice(0, 2);

@@ -13,9 +13,12 @@ export interface PageScope {
 }
 
 /**
- * Wraps a function or an API call, so that it only runs while `page` is open. After the page was closed, the wrapped
- * function rejects with `Cancelled`, which also ends the code that called it. This matters after an `await`, because
- * the user may have left the page in the meantime.
+ * Wraps a function or an API call, so that it isn't called after `page` was closed. It then rejects with `Cancelled`,
+ * which also ends the code that called it. This matters after an `await`, because the user may have left the page in the
+ * meantime.
+ *
+ * A running call continues when the page is closed. Only requests that load data are cancelled.
+ *
  * Logics call `this.whileOpen(showConfirm)(text)`. Helper functions call `whileOpen(page, showConfirm)(text)`.
  * A function that doesn't get the page as an argument reads it from `stack.page`. It must do this before its first
  * `await`, because the user may open another page later.

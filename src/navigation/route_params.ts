@@ -113,24 +113,16 @@ export const json = <Module, Name extends keyof Module>(
 });
 
 /**
- * A record that is written into the address only in part. For example, transfer codes are left out. Older addresses
- * contain the whole record, and can still be read.
- */
-export const partialRecord = <T>(
-  key: ParamCodec<T | undefined>,
-  part: (whole: T) => T,
-): ParamCodec<T | undefined> => ({
-  ...key,
-  write: (whole) => key.write(whole && part(whole)),
-});
-
-/**
- * For pages with one record as their argument, as JSON under the key "data". If it is missing, the page gets a record
- * with default values.
+ * For pages that the app always opens with a record. The address contains the record as JSON, under the key "data". If a
+ * link leaves out the record, all its fields have their empty values.
+ *
+ * `part` removes the fields that must not be in the address, such as transfer codes. Older addresses contain the whole
+ * record, and can still be read.
  */
 export const recordParam = <Module, Name extends keyof Module>(
   load: () => Promise<Module>,
   name: Name,
+  part = (whole: RecordOf<Module[Name]>) => whole,
 ): ParamsCodec<RecordOf<Module[Name]>> => {
   const key = json(load, name);
   return {
@@ -138,7 +130,7 @@ export const recordParam = <Module, Name extends keyof Module>(
       const { parse } = (await load())[name] as Schema<RecordOf<Module[Name]>>;
       return (await key.read(query.get('data'))) ?? parse({});
     },
-    write: (value) => written('data', key.write(value)),
+    write: (value) => written('data', key.write(part(value))),
   };
 };
 type RecordOf<Read> = Read extends (value: unknown) => infer T ? NonNullable<T> : never;

@@ -33,7 +33,8 @@ function install(app: string): void {
       loadingColor: '#1F70EB',
     });
   };
-  addEventListener('load', configure);
+  // The page can define `initConfig` in its own listeners for `load`, which run after this one.
+  addEventListener('load', () => setTimeout(configure));
   addEventListener('message', ({ source }) => {
     if (source === parent) reset();
   });
@@ -56,7 +57,7 @@ export async function loadCaptchaPage({ signal }: { readonly signal: AbortSignal
     // The script stands behind the doctype. Before it, the browser would ignore the doctype.
     const html = new TextDecoder()
       .decode(body)
-      .replace(/^\s*<!doctype[^>]*>|^/i, (doctype) => doctype + script);
+      .replace(/^[^]*?<!doctype[^>]*>|^/i, (doctype) => doctype + script);
     return await host.showAtApi({ html });
   } catch (error) {
     if (signal.aborted) throw new Cancelled();

@@ -40,7 +40,7 @@ export const quickUnlockTip = { shown: false };
  */
 export function liftProtection(screen: ProtectionUi): Interceptor {
   let lifting = false;
-  let timesLeft = 0;
+  let dialogsEnded = 0;
 
   async function lift({ code, msg, json }: Reply): Promise<void> {
     if (code === NOT_SET_UP) {
@@ -61,17 +61,17 @@ export function liftProtection(screen: ProtectionUi): Interceptor {
   }
 
   return async (request, next) => {
-    const leftBefore = timesLeft;
+    const endedBefore = dialogsEnded;
     const reply = await next(request);
     if (reply.code !== NOT_SET_UP && !LOCKED.has(reply.code)) return reply;
     requireOpenPage(request);
     // If several requests were sent together, the server refuses all of them for the same reason. The user is asked
     // only once.
-    if (!lifting && timesLeft === leftBefore) {
+    if (!lifting && dialogsEnded === endedBefore) {
       lifting = true;
       await lift(reply).finally(() => {
         lifting = false;
-        timesLeft++;
+        dialogsEnded++;
       });
     }
     throw new Cancelled();

@@ -1,15 +1,15 @@
 /** For each new state, the state that must come before it. `updateState` ignores all other changes. */
 const FROM = {
-  captchaShown: 'none',
-  cancelled: 'captchaShown',
+  sessionLost: 'none',
+  cancelled: 'sessionLost',
   manualLogin: 'none',
   manualLogout: 'none',
 } as const;
 type SilentSignInState = 'none' | keyof typeof FROM;
 
 /**
- * Decides whether the app signs in automatically when the session has expired. The user stops the automatic sign-in by
- * closing its captcha, or by signing in or out. It then stays off until the next successful sign-in.
+ * Decides whether the app signs in automatically when the session has expired. A captcha stops the automatic sign-in,
+ * and so does the user by signing in or out. It then stays off until the next successful sign-in.
  */
 class SilentSignIn {
   state: SilentSignInState = 'none';
@@ -29,7 +29,7 @@ class SilentSignIn {
 
   /** Whether the automatic sign-in is off. */
   get isBlocked(): boolean {
-    return this.state !== 'none' && this.state !== 'captchaShown';
+    return this.state !== 'none' && this.state !== 'sessionLost';
   }
 }
 

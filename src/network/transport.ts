@@ -36,7 +36,7 @@ export const transport: Send = async (request) => {
     const answer = await host.http(encodeRequest(request), idempotencyKey ? undefined : signal);
     return decodeReply(answer, request);
   } catch (error) {
-    throw error instanceof HostError ? asCalled(failureOf(error), request) : error;
+    throw error instanceof HostError ? withUnknownResult(failureOf(error), request) : error;
   }
 };
 
@@ -44,7 +44,7 @@ export const transport: Send = async (request) => {
  * If a request that changes something gets no reply, its result is unknown. The message then tells the user to find out
  * whether the request has succeeded, before they try again.
  */
-const asCalled = (failure: Failure, { idempotencyKey }: ApiRequest): Failure =>
+const withUnknownResult = (failure: Failure, { idempotencyKey }: ApiRequest): Failure =>
   idempotencyKey && failure instanceof NoResponse
     ? new NoResponse(t('操作结果未知，请先查看是否已成功，再决定是否重新操作！'))
     : failure;
@@ -78,7 +78,7 @@ function decodeReply({ status, reason, headers, body }: HttpReply, request: ApiR
   });
   const unreadable = (failure: Failure): Reply => ({
     ...envelope({}),
-    failure: asCalled(failure, request),
+    failure: withUnknownResult(failure, request),
   });
 
   if (REDIRECT_STATUSES.has(status)) {

@@ -36,8 +36,8 @@ const BACKOFF_MS = 3000;
 const MAX_BACKOFF_MS = 60_000;
 
 /**
- * A load that takes longer than this may never end, for example because the network has changed. The next load then
- * replaces it, and gets twice as much time.
+ * A load that takes longer than this may never end, for example because the network has changed. Then `refreshIfIdle` no
+ * longer waits for it, but starts a new load. The new load gets twice as much time.
  */
 const STUCK_MS = 8000;
 
@@ -54,7 +54,7 @@ export abstract class Loadable<Part extends string> {
    */
   @state accessor failed: Part | 'all' | undefined = undefined;
   @state accessor failure: Failure | undefined = undefined;
-  /** Whether the data was never loaded, or is outdated. It is loaded as soon as it is visible. */
+  /** Whether the data must load as soon as it is visible. False once a load has begun, even if the load then fails. */
   @state accessor isStale = true;
   private abortRunning = new AbortController();
   private refreshing: Promise<void> = Promise.resolve();
@@ -105,15 +105,15 @@ export abstract class Loadable<Part extends string> {
 
   /**
    * Loads the data whenever it is outdated and visible, until the returned function is called. Views call this. Without
-   * a network, `inSight` must return false.
+   * a network, `isVisible` must return false.
    *
-   * A failed load is repeated when `inSight` becomes true again, and when the user returns to the app. If no view has a
+   * A failed load is repeated when `isVisible` becomes true again, and when the user returns to the app. If no view has a
    * reload button, the load is also repeated after a delay, because the old value may be wrong by now.
    *
    * `showsError` is true if the view shows the reason for a failure in place of the data. It is `'silent'` if another
    * view beside it shows the reason.
    */
-  observe(inSight: () => boolean, showsError: boolean | 'silent' = false): () => void {
+  observe(isVisible: () => boolean, showsError: boolean | 'silent' = false): () => void {
     const left = new AbortController();
     const outdate = () => {
       this.isStale = true;
@@ -130,11 +130,11 @@ export abstract class Loadable<Part extends string> {
     const retry = outdateIf(hasFailed);
     if (reloadOnShow)
       watch(
-        inSight,
+        isVisible,
         outdateIf(() => true),
         left.signal,
       );
-    watch(() => inSight() && isForeground.value, retry, left.signal);
+    watch(() => isVisible() && isForeground.value, retry, left.signal);
     // A load that was running when the network was lost may never get a reply, even when the network is back.
     watch(
       () => isOnline.value,
@@ -143,13 +143,13 @@ export abstract class Loadable<Part extends string> {
       },
       left.signal,
     );
-    unknownOutcomeSeen.subscribe(() => retry(inSight()), left.signal);
+    unknownOutcomeSeen.subscribe(() => retry(isVisible()), left.signal);
     const end = effect(() => {
-      if (this.isStale && inSight()) void untracked(() => this.start(showsError === 'silent'));
+      if (this.isStale && isVisible()) void untracked(() => this.start(showsError === 'silent'));
     });
     const endRetries = effect(() => {
       const isOffered = this.errorViews > 0 && (this.isMissing || !this.mayBeWrong);
-      if (isOffered || !hasFailed() || !isTransient(this.failure) || !inSight() || !isForeground.value)
+      if (isOffered || !hasFailed() || !isTransient(this.failure) || !isVisible() || !isForeground.value)
         return undefined;
       const wait = Math.min(BACKOFF_MS * 2 ** (this.failures - 1), MAX_BACKOFF_MS);
       const waiting = setTimeout(() => void this.start(true), wait);

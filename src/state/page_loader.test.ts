@@ -52,7 +52,7 @@ test.each<[string, { known?: readonly number[]; total?: number; count: number },
     'starts again only twice if the server removes rows before each reply',
     { count: 600 },
     (paging, request) => pageOf(upTo(600 - request), paging),
-    '1*300 2*300 1*299 2*299 1*298 2*298',
+    '1*300 2*300 1*300 2*300 1*300 2*300',
     upTo(594),
   ],
   [
@@ -77,6 +77,13 @@ test.each<[string, { known?: readonly number[]; total?: number; count: number },
     known,
   ],
   [
+    'ends with an empty page, even if the server sends a total of 0 with it',
+    { known, total: 130, count: 101 },
+    () => ({ rows: [], total: 0 }),
+    '3*50',
+    known,
+  ],
+  [
     'ends with an empty page, but not with a short page, even if the total is higher',
     { count: 500 },
     ({ page }) => ({ rows: upTo(page * 70, (page - 1) * 70).filter((id) => id < 180), total: 999 }),
@@ -91,6 +98,15 @@ test.each<[string, { known?: readonly number[]; total?: number; count: number },
   };
   const loaded = await loadRows(load, { ...wanted, key: String, pageSize: 50 });
   expect([requests.join(' '), loaded.rows]).toEqual([expected, rows]);
+});
+
+test.each([
+  ['more rows than requested', 'their number', 200, 200],
+  ['at most 100 rows', 'the old page size', 100, 50],
+  ['some rows less, because rows have moved', 'the old page size', 149, 50],
+])('if the server sends %s, the next load asks for %s', async (_, __, sent, expected) => {
+  const load = async () => ({ rows: upTo(sent), total: 999 });
+  expect((await loadRows(load, { key: String, count: 150, pageSize: 50 })).pageSize).toBe(expected);
 });
 
 test('`loadAllPages()` returns each row once, even if the server repeats its last page', async () => {

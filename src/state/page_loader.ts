@@ -45,7 +45,7 @@ export interface LoadedRows<Row, Extra> extends PageOf<Row, Extra> {
   readonly isEnd: boolean;
   /** Whether a single reply contained the whole list. Otherwise, rows can have moved while the pages were loading. */
   readonly isExact: boolean;
-  /** The `pageSize` for the next load. It changes if the server has chosen a size of its own. */
+  /** The `pageSize` for the next load. It changes only if the server sends more rows than requested. */
   readonly pageSize: number;
 }
 
@@ -80,10 +80,11 @@ export async function loadRows<Row, Extra>(
       keys === previous || // some servers repeat their last page
       rows.length === sent.total ||
       (length < pageSize && rows.length > (sent.total ?? 0)); // a total below the number of rows is wrong
-    if (isEnd && restarts > 0 && sent.total !== undefined && sent.total !== total)
-      return loadRows(load, { key, count: sent.total, pageSize }, restarts - 1);
-    // Some servers have a maximum for `limit`, or ignore it.
-    if (!isEnd && length !== limit) limit = pageSize = Math.max(length, pageSize);
+    // A total of 0 isn't a change: some servers send it with an empty page.
+    if (isEnd && restarts > 0 && sent.total && sent.total !== total)
+      return loadRows(load, { key, count: Math.max(count, rows.length), pageSize }, restarts - 1);
+    if (length > limit) pageSize = length; // some servers ignore `limit`
+    if (page === 1) limit = Math.max(length, pageSize); // some servers have a maximum for `limit`
     if (isEnd || rows.length >= count)
       return { rows, total, extra, isEnd, isExact: isEnd && page === 1, pageSize };
     previous = keys;

@@ -14,8 +14,8 @@ type Flag =
    */
   | 'is_manual_logout'
   /**
-   * The page for the sign-in by fingerprint has been open since the manual sign-out. When it opens for the first time,
-   * it waits for a tap. Later it asks for the fingerprint each time it opens.
+   * The page for the sign-in by fingerprint has been opened since the manual sign-out. The first time, it waits for a
+   * tap. Later it asks for the fingerprint each time it opens.
    */
   | 'biometry_has_rested'
   | 'is_sync_old_cookie'

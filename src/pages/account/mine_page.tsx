@@ -35,7 +35,7 @@ import { setting } from '../settings/routes';
 import { DOMAIN_MENU, type MineEntry, otherMenu } from './mine_menus';
 import { profile, upgradeMembership } from './routes';
 
-export class MineLogic extends PageLogic {
+class MineLogic extends PageLogic {
   readonly avatar = new Resource({
     load: async () => (await whenConnected(getMessageProfile)).data?.tx ?? '',
   });

@@ -7,14 +7,14 @@ import { Card, FieldRow, FormPage, toast } from '#/ui';
 import type { NicknameSignatureUpdateParams } from './params';
 
 export class NicknameSignatureUpdateLogic extends PageLogic<
-  Infer<typeof NicknameSignatureUpdateParams> | undefined,
+  Infer<typeof NicknameSignatureUpdateParams>,
   boolean
 > {
-  @state accessor text = this.args?.content ?? '';
+  @state accessor text = this.args.content;
   readonly rules = new Validator({ text: () => !this.text.trim() && t('请输入昵称') });
 
   @action async save(): Promise<void> {
-    const { isNickname, uid = '' } = this.args ?? {};
+    const { isNickname, uid } = this.args;
     // The message server can only change the user's name. If the app sent it the signature, the signature would replace
     // the name.
     if (!isNickname) return toast(t('暂不支持修改个性签名'));
@@ -30,7 +30,7 @@ export class NicknameSignatureUpdateLogic extends PageLogic<
  * Changes the name that other users see in messages. The page can also show the user's signature, but can't save it.
  */
 export default page(NicknameSignatureUpdateLogic, function NicknameSignatureUpdatePage({ logic }) {
-  const isNickname = logic.args?.isNickname;
+  const { isNickname } = logic.args;
   return (
     <FormPage
       title={isNickname ? t('修改昵称') : t('修改个性签名')}

@@ -1,4 +1,4 @@
-import { dataParam, json, linkRoute, namedParams, noParams, oneOf } from '#/navigation';
+import { linkRoute, namedParams, noParams, oneOf, recordParam } from '#/navigation';
 
 const params = () => import('./params');
 
@@ -9,7 +9,7 @@ export const profile = linkRoute('/app/user/setting/profile', () => import('./pr
 export const nicknameSignatureUpdate = linkRoute(
   '/app/user/setting/nickname_signature_update',
   () => import('./nickname_signature_update_page'),
-  dataParam(json(params, 'NicknameSignatureUpdateParams')),
+  recordParam(params, 'NicknameSignatureUpdateParams'),
 );
 export const completeProfile = linkRoute(
   '/app/user/account/prefect_info',
@@ -71,12 +71,12 @@ export const subAccount = linkRoute(
 export const subAccountInvite = linkRoute(
   '/app/user/account/sub_account/invite',
   () => import('./sub_account_invite_page'),
-  dataParam(json(params, 'SubAccountInviteParams')),
+  recordParam(params, 'SubAccountInviteParams'),
 );
 export const subAccountDetail = linkRoute(
   '/app/user/account/sub_account/detail',
   () => import('./sub_account_detail_page'),
-  dataParam(json(params, 'SubAccountDetailParams')),
+  recordParam(params, 'SubAccountDetailParams'),
 );
 export const subAccountDomainLookup = linkRoute(
   '/app/user/account/sub_account/domain_lookup',
@@ -86,5 +86,5 @@ export const subAccountDomainLookup = linkRoute(
 export const subAccountDomainLookupResult = linkRoute(
   '/app/user/account/sub_account/domain_lookup_result',
   () => import('./sub_account_domain_lookup_result_page'),
-  dataParam(json(params, 'SubAccountDomainLookupResultParams')),
+  recordParam(params, 'SubAccountDomainLookupResultParams'),
 );

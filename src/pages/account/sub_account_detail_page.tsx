@@ -6,9 +6,9 @@ import { Resource } from '#/state';
 import { Amount, Card, NoData, Page, ResourceView, Statistics, Text } from '#/ui';
 import type { SubAccountDetailParams } from './params';
 
-export class SubAccountDetailLogic extends PageLogic<Infer<typeof SubAccountDetailParams> | undefined> {
+export class SubAccountDetailLogic extends PageLogic<Infer<typeof SubAccountDetailParams>> {
   /** The id of the account. Empty if a link without an id has opened the page. */
-  readonly uid = this.args?.uid ?? '';
+  readonly uid = this.args.uid;
   readonly detail = new Resource({ load: (options) => getSubAccountDetail.with(options)(this.uid) });
 }
 

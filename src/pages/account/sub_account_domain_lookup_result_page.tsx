@@ -6,9 +6,9 @@ import { DomainRow, List, Page, Text } from '#/ui';
 import type { SubAccountDomainLookupResultParams } from './params';
 
 export class SubAccountDomainLookupResultLogic extends PageLogic<
-  Infer<typeof SubAccountDomainLookupResultParams> | undefined
+  Infer<typeof SubAccountDomainLookupResultParams>
 > {
-  readonly found = new PagedList({ rows: this.args?.items ?? [], key: ({ domain }) => domain });
+  readonly found = new PagedList({ rows: this.args.items, key: ({ domain }) => domain });
 }
 
 export default page(SubAccountDomainLookupResultLogic, function SubAccountDomainLookupResultPage({ logic }) {

@@ -21,12 +21,9 @@ import type { SubAccountInviteParams } from './params';
 /**
  * Invites another account to the user's account group. The page returns true if the list of members may have changed.
  */
-export class SubAccountInviteLogic extends PageLogic<
-  Infer<typeof SubAccountInviteParams> | undefined,
-  boolean
-> {
-  @state accessor uid = this.args?.uid ?? '';
-  @state accessor remark = this.args?.bz ?? '';
+export class SubAccountInviteLogic extends PageLogic<Infer<typeof SubAccountInviteParams>, boolean> {
+  @state accessor uid = this.args.uid;
+  @state accessor remark = this.args.bz;
   readonly consent = new Consent(
     () => [{ text: t('《子账户协议》'), url: webLink('subAccountProtocolLink') }],
     () => t('请阅读并同意《子账户协议》'),

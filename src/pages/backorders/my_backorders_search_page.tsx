@@ -8,13 +8,13 @@ import type { DomainSearchParams } from '../search/params';
 import { MyBackordersTabLogic, MyBackordersTabView } from './my_backorders_tab';
 
 /** Shows the user's orders that match a search. */
-class MyBackordersSearchLogic extends PageLogic<DomainSearchParams | undefined> {
+class MyBackordersSearchLogic extends PageLogic<DomainSearchParams> {
   readonly kinds = new Resource({ load: getBackorderChoices });
   readonly tab = new MyBackordersTabLogic(
     {
-      status: this.args?.status ?? '',
+      status: this.args.status,
       title: '',
-      words: text(this.args?.params?.returnParams.map.gjz_cha),
+      words: text(this.args.params?.returnParams.map.gjz_cha),
       hasBudgets: () => this.kinds.value?.isdl,
     },
     this,

@@ -7,6 +7,7 @@ import {
   namedParams,
   noParams,
   oneOf,
+  recordParam,
   text,
   wholeNumber,
 } from '#/navigation';
@@ -70,7 +71,7 @@ export const myBackorders = linkRoute(
 export const myBackordersSearch = linkRoute(
   '/app/user/domain/my_order/search',
   () => import('./my_backorders_search_page'),
-  dataParam(json(() => import('../search/params'), 'DomainSearchParams')),
+  recordParam(() => import('../search/params'), 'DomainSearchParams'),
 );
 export const backorderBudget = internalRoute(
   '/app/user/domain/my_order/budget',

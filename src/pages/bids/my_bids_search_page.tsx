@@ -6,9 +6,9 @@ import type { DomainSearchParams } from '../search/params';
 import { MyBidsTabLogic, MyBidsTabView, TABS } from './my_bids_tab';
 
 /** Shows the results of a search or filter in one tab of the user's auctions. */
-class MyBidsSearchLogic extends PageLogic<DomainSearchParams | undefined> {
-  private readonly at = Math.min(digits(this.args?.status), TABS.length - 1);
-  readonly tab = new MyBidsTabLogic({ ...TABS[this.at]!, start: this.args?.params }, this);
+class MyBidsSearchLogic extends PageLogic<DomainSearchParams> {
+  private readonly at = Math.min(digits(this.args.status), TABS.length - 1);
+  readonly tab = new MyBidsTabLogic({ ...TABS[this.at]!, start: this.args.params }, this);
 
   override onOpen(): void {
     this.tab.onOpen();

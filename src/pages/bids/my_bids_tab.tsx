@@ -86,11 +86,11 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   }
 
   /** Loads an auction again. Its state can have changed, so this doesn't use the filter by state. */
-  private async find({ ym }: MyAuction): Promise<MyAuction | undefined> {
+  private async find({ id, ym }: MyAuction): Promise<MyAuction | undefined> {
     const { gz, sfcj } = this.args;
     const load = getMyAuctions.with({ signal: this.closeSignal, canRetry: true });
     const { rows } = await load({ page: 1, limit: MAX_LIMIT }, { gz, sfcj, extra: { gjz_cha: ym } });
-    return rows.find((row) => isSameDomain(row.ym, ym));
+    return rows.find((row) => row.id === id) ?? rows.find((row) => isSameDomain(row.ym, ym));
   }
 
   // --- Bids for the selected rows ---

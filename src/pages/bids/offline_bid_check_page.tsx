@@ -31,8 +31,8 @@ import type { OfflineBidsParams } from './params';
 
 const NONE = '域名列表不能为空，请返回上级页面重新添加';
 
-export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefined> {
-  private readonly wanted = this.args?.lxjjys ?? [];
+export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams> {
+  private readonly wanted = this.args.lxjjys;
   /** The user's auctions for these domains. */
   readonly auctions = new PagedList({
     load: (_, __: void, options) => this.load(options),
@@ -54,7 +54,10 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
    */
   private async renew(id: string): Promise<void> {
     const before = this.auctions.all.find((auction) => auction.id === id)?.lxjj_zdcj;
-    const fresh = await this.auctions.reloadRow(id, async ({ ym }) => (await this.find([ym]))[0]);
+    const fresh = await this.auctions.reloadRow(id, async ({ ym }) => {
+      const found = await this.find([ym]);
+      return found.find((row) => row.id === id) ?? found[0];
+    });
     const budget = roundUpToYuan(fresh?.lxjj_zdcj ?? '');
     if (fresh && isAtLeast(budget, 1) && fresh.lxjj_zdcj !== before) this.type(String(budget), fresh);
   }

@@ -1,4 +1,4 @@
-import { dataParam, internalRoute, json, linkRoute, noParams, wholeNumber } from '#/navigation';
+import { dataParam, internalRoute, linkRoute, noParams, recordParam, wholeNumber } from '#/navigation';
 
 const params = () => import('./params');
 
@@ -13,7 +13,7 @@ export const myBids = linkRoute(
 export const myBidsSearch = linkRoute(
   '/app/user/domain_bidding/my_bidding_search_result',
   () => import('./my_bids_search_page'),
-  dataParam(json(() => import('../search/params'), 'DomainSearchParams')),
+  recordParam(() => import('../search/params'), 'DomainSearchParams'),
 );
 export const bidSettings = linkRoute(
   '/app/user/domain/bid_domain_setting',
@@ -47,5 +47,5 @@ export const offlineBidSet = linkRoute(
 export const offlineBidCheck = linkRoute(
   '/app/user/domain_bidding/offline_bid/check',
   () => import('./offline_bid_check_page'),
-  dataParam(json(params, 'OfflineBidsParams')),
+  recordParam(params, 'OfflineBidsParams'),
 );

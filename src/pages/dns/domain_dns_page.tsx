@@ -30,8 +30,8 @@ const tabOf = (
   },
 });
 
-export class DomainDnsLogic extends PageLogic<DomainDnsParams | undefined> {
-  readonly ym = this.args?.ym ?? '';
+export class DomainDnsLogic extends PageLogic<DomainDnsParams> {
+  readonly ym = this.args.ym;
   readonly tabs = new Tabs(
     this,
     [
@@ -39,7 +39,7 @@ export class DomainDnsLogic extends PageLogic<DomainDnsParams | undefined> {
       tabOf('DNS管理', this.ym, () => import('./domain_servers_tab')),
     ],
     PageTab<DnsTab>,
-    this.args?.index,
+    this.args.index,
   );
 
   /** Opens the change log for the selected tab: for the DNS records or for the name servers. */

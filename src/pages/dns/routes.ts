@@ -1,4 +1,13 @@
-import { dataParam, domains, internalRoute, json, linkRoute, noParams, text } from '#/navigation';
+import {
+  dataParam,
+  domains,
+  internalRoute,
+  json,
+  linkRoute,
+  noParams,
+  recordParam,
+  text,
+} from '#/navigation';
 
 const params = () => import('./params');
 
@@ -7,7 +16,7 @@ const params = () => import('./params');
 export const domainDns = linkRoute(
   '/app/user/domain/domain_detail_dns',
   () => import('./domain_dns_page'),
-  dataParam(json(params, 'DomainDnsParams')),
+  recordParam(params, 'DomainDnsParams'),
 );
 export const dnsRecordEdit = internalRoute(
   '/app/user/domain/domain_detail_dns_parse_add',

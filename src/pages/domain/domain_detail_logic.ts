@@ -46,7 +46,7 @@ import { ownRow } from './own_row';
 import type { DomainDetailParams } from './params';
 import { askRegistrantChange } from './registrant_change';
 
-export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
+export class DomainDetailLogic extends PageLogic<DomainDetailParams> {
   readonly detail = new Resource({
     load: (options) => loadDomainDetail(this.ym, options),
     reloadOnShow: true, // the user may have changed the domain on another page
@@ -55,11 +55,11 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
    * The domain's row from the list of domains. Undefined if a link opened the page. Also undefined after the user has
    * resumed an abandoned renewal, because the row is then out of date.
    */
-  @state accessor row = this.args?.data;
+  @state accessor row = this.args.data;
 
   /** The domain name. Once the details are loaded, it is spelled as the server spells it. */
   get ym(): string {
-    return this.detail.value?.ym || (this.args?.ym ?? '');
+    return this.detail.value?.ym || this.args.ym;
   }
 
   /** Called after the domain was changed, or if it may have been changed. */

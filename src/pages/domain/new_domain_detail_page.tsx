@@ -10,8 +10,8 @@ import { batchSetGroup, newDomainDelete } from '../portfolio/routes';
 import { ownRow } from './own_row';
 import type { DomainDetailParams } from './params';
 
-export class NewDomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
-  readonly ym = this.args?.data?.ym || (this.args?.ym ?? '');
+export class NewDomainDetailLogic extends PageLogic<DomainDetailParams> {
+  readonly ym = this.args.data?.ym || this.args.ym;
   /**
    * The domain's row from the domain list. The page uses this row because only the list contains the deadline for
    * returning the domain.
@@ -27,7 +27,7 @@ export class NewDomainDetailLogic extends PageLogic<DomainDetailParams | undefin
   });
 
   override onOpen(): void {
-    this.domain.value = this.args?.data;
+    this.domain.value = this.args.data;
   }
 
   @action async changeGroup(): Promise<void> {

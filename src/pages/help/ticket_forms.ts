@@ -8,7 +8,7 @@ import { certificationPhone } from '../certification/routes';
 import { authenticatorChange, protectionQuestion } from '../security/routes';
 
 /** Defines the form for a type of ticket. */
-export interface TicketFormSpec {
+interface TicketFormSpec {
   /** Whether the user can edit the title. If undefined, the form shows no title, and the name of the type is sent. */
   readonly title?: 'editable' | 'readonly';
   readonly customTitle?: string;

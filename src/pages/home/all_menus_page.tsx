@@ -33,7 +33,7 @@ export class AllMenusLogic extends PageLogic {
    * Without the menu, no entry would count as selected. Without the account, the entries for agents would be removed
    * from the selection.
    */
-  private async isHere(): Promise<boolean> {
+  private async loadMenu(): Promise<boolean> {
     if (user.isSignedIn) await user.getOverview({ loading: '' });
     await this.menus.server.tryLoad();
     return this.menus.isHere;
@@ -41,7 +41,7 @@ export class AllMenusLogic extends PageLogic {
 
   @action async edit(): Promise<void> {
     await requireSignIn();
-    if (await this.isHere()) this.menus.edit();
+    if (await this.loadMenu()) this.menus.edit();
   }
 
   /** If the selection can't be stored, the page stays in edit mode. */
@@ -51,7 +51,7 @@ export class AllMenusLogic extends PageLogic {
 
   @action async restore(): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('确定要重置我的应用吗？'), { ok: t('确认') }))) return;
-    if ((await this.isHere()) && !(await this.menus.restore())) toast(t('保存失败，请重试'));
+    if ((await this.loadMenu()) && !(await this.menus.restore())) toast(t('保存失败，请重试'));
   }
 
   /**

@@ -17,7 +17,7 @@ import { buyResult } from './routes';
 /** The highest amount of one payment by WeChat, in yuan. */
 const MOST_BY_WECHAT = 100_000;
 
-export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
+export class BuyConfirmLogic extends PageLogic<PurchaseParams> {
   /** The listings to buy, the user's balance and the available payment methods. */
   readonly order = new Resource({ load: (options) => this.load(options) });
   readonly listings = new PagedList({ rows: () => this.order.value?.listings ?? [], key: ({ id }) => id });
@@ -42,7 +42,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   private async load(options: LoadOptions) {
-    const { list = [], key } = this.args ?? {};
+    const { list, key } = this.args;
     const wanted = list.filter((each) => each.trim());
     const [found, { zfb, wx }, { kqian }] = await Promise.all([
       loadListingsToBuy(wanted, key || 'id', options),

@@ -65,7 +65,7 @@ export const buyPrecautions = linkRoute(
 export const buyConfirm = linkRoute(
   '/app/user/domain_price/buy_confirm',
   () => import('./buy_confirm_page'),
-  dataParam(json(params, 'PurchaseParams')),
+  recordParam(params, 'PurchaseParams'),
 );
 export const buyResult = internalRoute(
   '/app/user/domain_price/buy_result',

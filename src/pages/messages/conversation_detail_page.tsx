@@ -7,11 +7,9 @@ import { page, PageLogic } from '#/navigation';
 import { derived, PagedList, type Pagination } from '#/state';
 import { ChatList, LoadFailed, NoData, Notice, Page, useAutoLoad } from '#/ui';
 import { noticeOf } from './notices';
-import { ConversationParams } from './params';
+import type { ConversationParams } from './params';
 
-export class ConversationDetailLogic extends PageLogic<ConversationParams | undefined> {
-  /** If a link opens this page without arguments, all fields of the conversation are empty. */
-  readonly conversation = this.args ?? ConversationParams.parse({});
+export class ConversationDetailLogic extends PageLogic<ConversationParams> {
   /**
    * The newest message is first. The server decides how many messages a page has. `PagedList` stops loading after a
    * page with fewer rows than `pageSize`, so `pageSize` is 1.
@@ -36,7 +34,7 @@ export class ConversationDetailLogic extends PageLogic<ConversationParams | unde
   }
 
   private async load({ page: number }: Pagination) {
-    const { id, hhlx } = this.conversation;
+    const { id, hhlx } = this.args;
     const { code, data } = await whenConnected(() => getMessages(id, hhlx, number));
     if (code !== 1) throw new Failure();
     // The first page contains the newest messages, so the user has now read the conversation. The server is told only
@@ -50,7 +48,7 @@ export default page(ConversationDetailLogic, function ConversationDetailPage({ l
   const list = logic.messages;
   useAutoLoad(list, true);
   return (
-    <Page title={tServer(logic.conversation.title)} brand loading={list.loading === 'all'}>
+    <Page title={tServer(logic.args.title)} brand loading={list.loading === 'all'}>
       <ChatList
         of={logic.shown}
         row={(message) => <Notice time={message.sj} of={noticeOf(message)!} />}

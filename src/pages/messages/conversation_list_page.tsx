@@ -11,7 +11,7 @@ import { t, tServer } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { serviceMessagesCounted, SocketEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { openServicePage } from '#/services/customer_service';
+import { openServicePage, serviceAddress } from '#/services/customer_service';
 import { clearNotification } from '#/services/notifications';
 import { REFRESH_MS, user } from '#/services/user';
 import { action, PagedList, state } from '#/state';
@@ -27,9 +27,11 @@ type ListedConversation = Conversation | typeof SERVICE;
 const SHOWN = [1, 2];
 
 export class ConversationListLogic extends PageLogic {
+  /** The server sends the whole list in one page. */
   readonly conversations = new PagedList<ListedConversation>({
     load: async () => ({ rows: await this.load() }),
     key: (each) => (each === SERVICE ? SERVICE : String(each.id)),
+    pageSize: Infinity,
     reloadOn: [serviceMessagesCounted, SocketEvent.connected],
   });
   /** The number of unread messages from the customer service. */
@@ -68,8 +70,14 @@ export class ConversationListLogic extends PageLogic {
     const { code, data } = await (known.length > 0 ? getConversations() : whenConnected(getConversations));
     const shown = code === 1 ? data.filter(({ hhlx }) => SHOWN.includes(hhlx)) : known;
     if (code === 1) void this.markOthers(data);
-    const hasService = currentBrand() === 'sorvi' || !!(await ignoreFailure(user.getOverview()))?.kefudz;
-    return hasService ? [SERVICE, ...shown] : shown;
+    return (await this.hasService()) ? [SERVICE, ...shown] : shown;
+  }
+
+  /** Whether the user can open the customer service. Korvan's server sends the address with the account's overview. */
+  private async hasService(): Promise<boolean> {
+    if (currentBrand() === 'sorvi') return true;
+    if (user.isSignedIn && !user.overview) await user.refreshOverview({ login: true });
+    return serviceAddress() !== '';
   }
 
   /**

@@ -1,5 +1,5 @@
 import type { SiteMessage } from '#/api/messages/site_messages';
-import { dataParam, internalRoute, json, linkRoute, noParams, text } from '#/navigation';
+import { dataParam, internalRoute, linkRoute, noParams, recordParam, text } from '#/navigation';
 
 const params = () => import('./params');
 
@@ -16,7 +16,7 @@ export const sampleChat = linkRoute(
 export const conversationDetail = linkRoute(
   '/app/user/message_template',
   () => import('./conversation_detail_page'),
-  dataParam(json(params, 'ConversationParams')),
+  recordParam(params, 'ConversationParams'),
 );
 export const messageSetting = linkRoute(
   '/app/user/message_setting',

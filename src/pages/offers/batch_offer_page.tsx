@@ -33,14 +33,14 @@ const LONGEST_REMARK = 200;
 /** Whether the text is a valid offer: whole yuan, and more than 0. */
 const isOffer = (text: string): boolean => /^\d*[1-9]\d*(?:\.0*)?$/.test(removeGrouping(text));
 
-export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
+export class BatchOfferLogic extends PageLogic<PurchaseParams> {
   /**
    * The listings for the entered domains. They are loaded only once: a reload would overwrite the user's offers and
    * remarks.
    */
   readonly listings = new PagedList({
     load: async (_, __: void, options) => {
-      const wanted = this.args?.list ?? [];
+      const wanted = this.args.list;
       const rows = uniqueByDomain(
         await inFifties(wanted, getListingsForOffers.with(options)),
         ({ id }) => id,

@@ -1,4 +1,4 @@
-import { dataParam, internalRoute, json, linkRoute, noParams } from '#/navigation';
+import { internalRoute, linkRoute, noParams, recordParam } from '#/navigation';
 
 // --- Making an offer ---
 
@@ -9,7 +9,7 @@ export const offerForListing = internalRoute(
 export const batchOffer = linkRoute(
   '/app/user/domain/buy_bargain_submit',
   () => import('./batch_offer_page'),
-  dataParam(json(() => import('../market/params'), 'PurchaseParams')),
+  recordParam(() => import('../market/params'), 'PurchaseParams'),
 );
 export const batchOfferResult = internalRoute(
   '/app/user/domain/buy_bargain_result',

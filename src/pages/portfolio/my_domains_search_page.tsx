@@ -5,9 +5,9 @@ import type { DomainSearchParams } from '../search/params';
 import { MyDomainsList, MyDomainsTabLogic, TABS } from './my_domains_tab';
 
 /** The results of a search or a filter in one tab of the domain list. */
-export class MyDomainsSearchLogic extends PageLogic<DomainSearchParams | undefined> {
+export class MyDomainsSearchLogic extends PageLogic<DomainSearchParams> {
   readonly tab = new MyDomainsTabLogic(
-    { ...(TABS[Number(this.args?.status)] ?? TABS[0]!), start: this.args?.params },
+    { ...(TABS[Number(this.args.status)] ?? TABS[0]!), start: this.args.params },
     this,
   );
 

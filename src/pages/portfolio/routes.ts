@@ -2,13 +2,13 @@ import {
   dataParam,
   domains,
   internalRoute,
-  json,
   lines,
   linkRoute,
   namedParams,
   noParams,
   optionalText,
   outcomeRoute,
+  recordParam,
   wholeNumber,
 } from '#/navigation';
 
@@ -23,7 +23,7 @@ export const myDomains = linkRoute(
 export const myDomainsSearch = linkRoute(
   '/app/user/domain/my_domains_search_result',
   () => import('./my_domains_search_page'),
-  dataParam(json(() => import('../search/params'), 'DomainSearchParams')),
+  recordParam(() => import('../search/params'), 'DomainSearchParams'),
 );
 export const batchExport = linkRoute(
   '/app/user/domain/batch_export',

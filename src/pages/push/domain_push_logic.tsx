@@ -59,10 +59,10 @@ export const takeWays = () =>
 const MOST = 500;
 const LEAST_AMOUNT = 5;
 
-export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
+export class DomainPushLogic extends PageLogic<DomainPushParams> {
   readonly domains = new DomainLines({
     clearOn: [this, pushDomains],
-    domains: nonBlankLines(this.args?.ym.replaceAll(',', '\n') ?? ''),
+    domains: nonBlankLines(this.args.ym.replaceAll(',', '\n')),
     max: MOST,
     duplicates: 'all',
   });
@@ -120,7 +120,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   }
 
   override onOpen(): Promise<void> | void {
-    if (this.args?.id) return this.repeat(Number(this.args.id));
+    if (this.args.id) return this.repeat(Number(this.args.id));
   }
 
   /** Fills the form with the values of an earlier push. */
@@ -216,7 +216,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     });
     if (answer.code < 1) return this.showRefusal(answer);
     // Removes the push from the address. Otherwise, reloading the browser tab would fill it in again.
-    if (this.args?.id) this.entry.removeFromAddress();
+    if (this.args.id) this.entry.removeFromAddress();
     myDomainsChanged.publish();
     this.count(answer, lines.length, isPriced);
     if (await confirmOrToast(this, t('PUSH成功'), { cancel: t('继续 PUSH') }))

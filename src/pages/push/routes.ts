@@ -1,12 +1,12 @@
 import {
   dataParam,
   domains,
-  json,
   linkRoute,
   namedParams,
   noParams,
   oneOf,
   optionalText,
+  recordParam,
   text,
 } from '#/navigation';
 
@@ -15,7 +15,7 @@ const params = () => import('./params');
 export const domainPush = linkRoute(
   '/app/user/domain/push',
   () => import('./domain_push_page'),
-  dataParam(json(params, 'DomainPushParams')),
+  recordParam(params, 'DomainPushParams'),
 );
 /** The parameter is the tab: "0" for received pushes, "1" for sent pushes. */
 export const domainPushList = linkRoute(

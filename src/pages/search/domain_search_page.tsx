@@ -28,19 +28,19 @@ const MODELS: Readonly<Partial<Record<SearchedList | '', DomainSearchModel>>> = 
 /** The tab with the deleted domains. It can't be filtered. */
 const DELETED = 6;
 
-class DomainSearchLogic extends PageLogic<DomainSearchParams | undefined> {
+class DomainSearchLogic extends PageLogic<DomainSearchParams> {
   @state accessor words = '';
-  readonly model = MODELS[this.args?.type ?? ''];
+  readonly model = MODELS[this.args.type];
 
   get canFilter(): boolean {
-    return !!this.model?.filter && Number(this.args?.status) !== DELETED;
+    return !!this.model?.filter && Number(this.args.status) !== DELETED;
   }
 
   search(words = this.words): unknown {
     this.words = words;
     if (words === '') return toast(t('请输入域名'));
     const { args, model } = this;
-    if (!args || !args.type || !model) return undefined;
+    if (!args.type || !model) return undefined;
     saveSearchHistory(args.type, words);
     return this.whileOpen(open)(model.result, {
       ...args,
@@ -50,7 +50,7 @@ class DomainSearchLogic extends PageLogic<DomainSearchParams | undefined> {
 
   async filter(): Promise<void> {
     const { args, model, words } = this;
-    if (!args || !model?.filter) return;
+    if (!model?.filter) return;
     const received = args.params?.returnParams;
     const filterParams = (words.trim() ? fromWords(words, received).returnParams : received)?.map;
     const found = await this.whileOpen(open)(advancedFilter, { type: model.filter, filterParams });
@@ -84,7 +84,7 @@ export default page(DomainSearchLogic, function DomainSearchPage({ logic }) {
           </Button>
         </Column>
       </Row>
-      <SearchHistory of={logic.args?.type || 'myDomain'} onTap={(words) => logic.search(words)} />
+      <SearchHistory of={logic.args.type || 'myDomain'} onTap={(words) => logic.search(words)} />
     </Page>
   );
 });

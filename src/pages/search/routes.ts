@@ -1,12 +1,12 @@
 import { type FilterType, filterTypeNumber, filterTypeOf } from '#/base/filter/filter_type';
 import {
-  dataParam,
   json,
   linkRoute,
   namedParams,
   noParams,
   optionalText,
   type ParamCodec,
+  recordParam,
 } from '#/navigation';
 
 const params = () => import('./params');
@@ -32,7 +32,7 @@ export const advancedFilter = linkRoute(
 export const domainSearch = linkRoute(
   '/app/user/domain/search',
   () => import('./domain_search_page'),
-  dataParam(json(params, 'DomainSearchParams')),
+  recordParam(params, 'DomainSearchParams'),
 );
 export const savedSearchManage = linkRoute(
   '/app/user/domain/query_manage',

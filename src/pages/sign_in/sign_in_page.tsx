@@ -103,7 +103,6 @@ const PasswordForm = ({ logic }: FormProps) => (
         value={logic.account}
         onInput={(text) => logic.typeAccount(text)}
         placeholder={t('请输入账号')}
-        enter="next"
         after={<Icon of={iconArrowDown} size={16} />}
       />
     </Autocomplete>

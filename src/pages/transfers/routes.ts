@@ -1,4 +1,4 @@
-import { dataParam, domains, internalRoute, json, linkRoute, noParams, partialRecord } from '#/navigation';
+import { dataParam, domains, internalRoute, linkRoute, noParams, recordParam } from '#/navigation';
 import type { TransferInParams } from './params';
 
 const params = () => import('./params');
@@ -13,7 +13,7 @@ const domainsAlone = ({ domains: lines, ...more }: TransferInParams): TransferIn
 export const transferIn = linkRoute(
   '/app/user/domain/into',
   () => import('./transfer_in_page'),
-  dataParam(partialRecord(json(params, 'TransferInParams'), domainsAlone)),
+  recordParam(params, 'TransferInParams', domainsAlone),
 );
 export const transferInCheck = internalRoute(
   '/app/user/domain/into_verify',
@@ -34,7 +34,7 @@ export const transferInList = linkRoute(
 export const transferOut = linkRoute(
   '/app/user/domain/out',
   () => import('./transfer_out_page'),
-  dataParam(json(params, 'TransferOutParams')),
+  recordParam(params, 'TransferOutParams'),
 );
 export const transferOutCheck = internalRoute(
   '/app/user/domain/out/check',

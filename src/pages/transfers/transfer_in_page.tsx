@@ -29,13 +29,13 @@ import { transferInCheck, transferInList } from './routes';
 
 const MOST = 100;
 
-export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
-  private readonly given = this.args?.domains ?? [];
+export class TransferInLogic extends PageLogic<TransferInParams> {
+  private readonly given = this.args.domains;
   /**
    * Whether the user enters many lines with domains and codes, or a single domain. Each form keeps its text while the
    * other one is visible.
    */
-  @state accessor isBatch = this.args?.isBatch ?? this.given.length > 1;
+  @state accessor isBatch = this.args.isBatch ?? this.given.length > 1;
   @state accessor lines = firstLines(this.given.join('\n'), MOST);
   @state accessor domain = this.given[0]?.split('|')[0] ?? '';
   @state accessor code = this.given[0]?.split('|')[1] ?? '';

@@ -33,11 +33,11 @@ import { OUT_WAYS, type OutWay } from './transfer_out_ways';
 const REASONS = ['续费价格太高', '解析不稳定', '功能不够', '交易不太方便', '域名出售了', '其他'] as const;
 type Reason = (typeof REASONS)[number];
 
-export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
-  @state accessor way: OutWay = OUT_WAYS[this.args?.index ?? 0] ?? OUT_WAYS[0];
+export class TransferOutLogic extends PageLogic<TransferOutParams> {
+  @state accessor way: OutWay = OUT_WAYS[this.args.index] ?? OUT_WAYS[0];
   readonly domains = new DomainLines({
     clearOn: [this, sendTransfersOut],
-    domains: OUT_WAYS[this.args?.index ?? 0] ? this.args?.domains : [],
+    domains: OUT_WAYS[this.args.index] ? this.args.domains : [],
     max: 500,
     duplicates: 'all',
   });

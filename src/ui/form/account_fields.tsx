@@ -127,7 +127,6 @@ export function PasswordOrCodeInput({
         secret={!isMfa && (!shown || remembered)}
         value={remembered ? DOT.repeat(8) : value}
         onInput={(text) => onInput(remembered ? text.replaceAll(DOT, '') : text)}
-        enter="done"
         onEnter={onEnter}
         after={
           <>

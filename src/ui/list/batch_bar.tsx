@@ -41,8 +41,8 @@ interface SelectedCountProps<Row> {
 }
 
 /**
- * The number of selected rows. It floats above the last visible row. A tap shows the selected rows. It is a part of the
- * scrolling content, so that the user can also begin a swipe here.
+ * A button with the number of selected rows, above the last visible row. A tap shows the selected rows. The button is a
+ * part of the scrolling content, so that a swipe can also begin on it.
  */
 export function SelectedCount<Row>({ of: { selection, key, itemName }, row }: SelectedCountProps<Row>) {
   const count = selection.selected.length;

@@ -166,7 +166,7 @@ export function SearchBox({
           value={text}
           placeholder={placeholder}
           before={icon}
-          enter={search.onEnter ? 'search' : 'done'}
+          enter={search.onEnter && 'search'}
           clearable
           {...search}
         />

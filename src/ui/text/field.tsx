@@ -66,8 +66,8 @@ export interface FieldProps {
   readonly after?: ComponentChildren;
   /** Called when the user presses the Enter key. By default, the on-screen keyboard closes. */
   readonly onEnter?: () => unknown;
-  /** The label of the Enter key on the on-screen keyboard. */
-  readonly enter?: 'search' | 'done' | 'next' | 'send';
+  /** The label of the Enter key on the on-screen keyboard. By default "done". */
+  readonly enter?: 'search' | 'done';
   readonly onBlur?: () => unknown;
 }
 
@@ -97,7 +97,7 @@ export function Field({
   before,
   after,
   onEnter,
-  enter,
+  enter = 'done',
   onBlur,
 }: FieldProps) {
   const box = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
