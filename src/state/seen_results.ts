@@ -39,7 +39,10 @@ export class SeenResults {
   constructor(
     /** The number of the newest result that the user could see. */
     readonly newest = newestResult.peek(),
-    /** Earlier results that the page doesn't show, because an old address has opened it. */
+    /**
+     * Results up to `newest` that the page doesn't show. Undefined if there are none. An old address has opened the page:
+     * it was saved before these results came.
+     */
     readonly missed?: Range,
     /** For the orders of a batch. Aborted when the batch has ended. */
     readonly batch?: AbortSignal,
@@ -64,8 +67,8 @@ export class SeenResults {
   }
 
   /**
-   * Returns the same results for a batch that starts after this tap. If the page has shown an outcome for each item since,
-   * `newest` is the newest result at that time.
+   * Returns the same results for a batch that starts after this tap. For a retry, `newest` is the newest result that the
+   * user could see when the items got their last outcomes.
    */
   forBatch(batch: AbortSignal, newest?: number): SeenResults {
     const missed = newest === undefined ? this.missed : undefined;

@@ -30,7 +30,10 @@ export class OrderJournal {
   /** The orders that are being sent, and those whose success isn't stored yet. */
   private readonly sending = new Map<string, LastOrder>();
   private loading: Promise<void> | undefined;
-  /** The larger the large file is, the less often it is written. Otherwise, it would slow down a long batch. */
+  /**
+   * Resolves when the large file can be written again. The more orders it contains, the longer this takes. Otherwise,
+   * writing the file after each order would slow down a long batch.
+   */
   private pause: Promise<void> | undefined;
 
   /** The times of the orders, by their keys. */
