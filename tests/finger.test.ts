@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { tellHall } from '../sandbox/endpoints/messages/messages';
-import { appAndBrowser, openPhonePage, settle } from './browser';
+import { addressIn, appAndBrowser, openPhonePage, settle } from './browser';
 
 const running = appAndBrowser({ built: true });
 
@@ -28,14 +28,14 @@ test('a long press on a domain name opens its menu, and does not open the card a
     `/app/domain_bidding/detail?data=${auction!.id}`,
   ]) {
     await page.goto(`${app.url}#${path}`);
-    await expect.poll(() => new URL(page.url()).hash, { timeout: 30_000 }).toBe(`#${path}`);
+    await expect.poll(() => addressIn(page), { timeout: 30_000 }).toBe(path);
     const name = seen(page).locator('b[title]').first();
     await name.waitFor();
     await pressLong(page, name);
     const menu = (await page.getByRole('menu').boundingBox())!;
     const { y } = (await name.boundingBox())!;
     expect(Math.abs(y - menu.y - menu.height - 8), path).toBeLessThan(3);
-    expect(new URL(page.url()).hash).toBe(`#${path}`);
+    expect(addressIn(page)).toBe(path);
   }
 });
 

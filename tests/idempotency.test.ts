@@ -29,7 +29,7 @@ import { sendTransfersIn } from '#/api/transfers/in';
 import { sendTransfersOut } from '#/api/transfers/out';
 import { Cancelled, NoResponse } from '#/base/failure';
 import { accountChanged, operationsDone } from '#/base/topics';
-import { PageLogic, stack } from '#/navigation';
+import { stack } from '#/navigation';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
@@ -58,7 +58,6 @@ import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
 import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { BatchRun, perItem, SeenResults } from '#/state';
-import { beginAction, countResultsOn } from '#/state/seen_results';
 import { currentAccount } from '#/storage';
 import { OrderJournal } from '#/storage/order_journal';
 import { outcomeText } from '#/ui';
@@ -348,24 +347,6 @@ test('a retry of a refused item needs a confirmation if the item was ordered els
   await opened;
   await logic.run.retry(logic.run.outcomes[0]!);
   expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>early.com']);
-  stack.close(() => true);
-});
-
-test('a page that an old address has opened asks only about orders from between this address and its opening', async () => {
-  [asked.length, answer] = [0, true];
-  const page = openPage(PageLogic, undefined).logic;
-  const count = countResultsOn(page.closeSignal);
-  const order = async (scope: PageLogic) => {
-    device.sandbox.injectFaults(bid.path, good);
-    const end = beginAction(scope.closeSignal);
-    await scope.whileOpen(bid)('97', '100');
-    end();
-    return asked.length;
-  };
-  expect([await order(page), await order(page)]).toEqual([0, 0]);
-  const restored = openPage(PageLogic, undefined, '?data=97', count).logic;
-  const next = openPage(PageLogic, undefined).logic;
-  expect([await order(restored), await order(restored), await order(next)]).toEqual([1, 1, 1]);
   stack.close(() => true);
 });
 

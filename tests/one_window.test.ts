@@ -37,6 +37,29 @@ test('the app runs in only one window, which can be any window', async () => {
   expect(await notice(first).count()).toBe(0);
 });
 
+test('an embedded web page does not cover the notice that the app is open in another window', async () => {
+  const first = await openPhonePage(running.browser);
+  const { url, sandbox } = running.app;
+  await first.goto(`${url}#/app/webview?url=${sandbox.url}captcha.html`);
+  await first.locator('iframe').waitFor();
+  const second = await openPhonePage(running.browser);
+  await second.goto(url);
+  await second.getByRole('button', { name: '在此使用' }).tap();
+  await first.getByRole('button', { name: '在此使用' }).tap();
+  await first.locator('iframe').waitFor();
+});
+
+test('the app works after the user has gone to another website and back', async () => {
+  const page = await openPhonePage(running.browser);
+  await page.goto(`${running.app.url}#/app/user/domain/renew_list`);
+  await expect.poll(() => page.locator('main > section').count()).toBe(2);
+  await settle(page);
+  await page.goto(`${running.app.sandbox.url}captcha.html`);
+  await page.goBack({ waitUntil: 'commit' });
+  const settings = async () => page.evaluate("import('/inside.js').then(({ host }) => host.settings())");
+  await expect.poll(() => settings().catch(() => undefined)).toBeTruthy();
+});
+
 test('after a restart of the host, the old address still works', async () => {
   const folder = newFolder();
   const options = { folder, built: true, dist: folder };

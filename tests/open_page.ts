@@ -18,7 +18,6 @@ export function openPage<Args, Logic extends AnyLogic, Result = void>(
   Page: new (args: Args, entry: Entry<Result>) => Logic,
   args: Args,
   address?: string,
-  resultCount?: number,
 ) {
   let logic!: Logic;
   let opened!: Promise<void>;
@@ -28,7 +27,7 @@ export function openPage<Args, Logic extends AnyLogic, Result = void>(
     opened = Promise.resolve(logic.onOpen());
     opened.catch(() => undefined); // an error in `onOpen()` must not fail a test that doesn't wait for it
   };
-  const left = stack.show<Result>('page', begin, address, resultCount);
+  const left = stack.show<Result>('page', begin, address);
   return { logic, opened, left };
 }
 

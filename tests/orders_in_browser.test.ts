@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { appAndBrowser, openPhonePage, settle } from './browser';
+import { addressIn, appAndBrowser, openPhonePage, settle } from './browser';
 
 // An order must be sent only once. These tests reload its page, open the page again with the forward key, or end the app
 // in the middle of a batch.
@@ -14,8 +14,6 @@ const tap = (page: Page, name: string, role: 'button' | 'checkbox' = 'button') =
   seen(page).getByRole(role, { name, exact: true }).first().tap();
 const dialog = (page: Page) => page.locator('[data-kind=dialog]');
 const answer = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).tap();
-/** Returns the address of the top page, without the number of results that can follow it. */
-const hash = (page: Page) => decodeURIComponent(new URL(page.url()).hash.slice(1)).split('#')[0]!;
 const lines = (page: Page) => seen(page).locator('textarea').inputValue();
 
 /** How often each domain was paid for. */
@@ -51,11 +49,11 @@ test('after a renewal, a reload does not bring the renewed domains back into the
   await seen(page).getByText('域名续费结果').waitFor();
   await settle(page);
   await page.goBack();
-  await expect.poll(() => hash(page)).toBe(FORM);
+  await expect.poll(() => addressIn(page)).toBe(FORM);
   expect(await lines(page)).toBe('');
   await page.reload();
   await seen(page).locator('textarea').waitFor();
-  expect([hash(page), await lines(page)]).toEqual([FORM, '']);
+  expect([addressIn(page), await lines(page)]).toEqual([FORM, '']);
   expect(payments()).toEqual({ 'once1.com': 1, 'once2.com': 1 });
 });
 
@@ -72,7 +70,7 @@ test("after a renewal, the browser's forward key opens the renewal form without 
   await seen(page).getByRole('checkbox', { name: 'next.com' }).waitFor();
   await settle(page);
   await page.goBack();
-  await expect.poll(() => hash(page)).toContain(FORM);
+  await expect.poll(() => addressIn(page)).toContain(FORM);
 
   // The user hasn't ordered anything yet, so the browser's forward key opens the page with the checked domains again.
   await page.goForward();
@@ -81,13 +79,13 @@ test("after a renewal, the browser's forward key opens the renewal form without 
   await seen(page).getByText('域名续费结果').waitFor();
   await settle(page);
   await page.goBack();
-  await expect.poll(() => hash(page)).toBe(FORM);
+  await expect.poll(() => addressIn(page)).toBe(FORM);
   await settle(page);
   await page.goBack();
-  await expect.poll(() => hash(page)).toContain('renew_list');
+  await expect.poll(() => addressIn(page)).toContain('renew_list');
   await settle(page);
   await page.goForward();
-  await expect.poll(() => hash(page)).toBe(FORM);
+  await expect.poll(() => addressIn(page)).toBe(FORM);
   await expect.poll(() => lines(page)).toBe('');
 });
 
@@ -104,11 +102,11 @@ test("after the user has hired a broker to buy a domain, the browser's history o
   await answer(page, '确定');
   await dialog(page).getByText('恭喜您，提交成功！').waitFor();
   await answer(page, '确定');
-  await expect.poll(() => hash(page)).not.toContain('broker_entrust_buy');
+  await expect.poll(() => addressIn(page)).not.toContain('broker_entrust_buy');
   await settle(page);
   // The last entry of the browser's history belongs to a dialog above the form.
   await page.evaluate('void navigation.traverseTo(navigation.entries().at(-1).key)');
-  await expect.poll(() => hash(page)).toBe('/app/user/domain/broker_entrust_buy');
+  await expect.poll(() => addressIn(page)).toBe('/app/user/domain/broker_entrust_buy');
   expect(await seen(page).locator('textarea, input').first().inputValue()).toBe('');
 });
 
@@ -192,6 +190,7 @@ test('if the app was killed during renewals, "select all" skips the domains with
 test('a form that opens again by an old address asks before it repeats an order that has succeeded since', async () => {
   const page = await openPhonePage(running.browser);
   await openForm(page, 'saved.com');
+  await expect.poll(() => page.url()).toMatch(/#\d+$/);
   const saved = page.url();
   const { sandbox } = running.app;
   await tap(page, '确认');
@@ -209,12 +208,14 @@ test('a form that opens again by an old address asks before it repeats an order 
   await page.close();
 
   const next = await openPhonePage(running.browser);
-  await next.goto(saved);
-  await expect.poll(() => lines(next)).toBe('saved.com');
-  await renewAll(next);
-  await dialog(next).getByText('上次操作已经成功。确定要重新提交吗？').waitFor();
-  await answer(next, '取消');
-  await settle(next);
+  for (const _ of ['the first page after the start', 'a bookmark in the running app']) {
+    await next.goto(saved);
+    await expect.poll(() => lines(next).catch(() => '')).toBe('saved.com');
+    await renewAll(next);
+    await dialog(next).getByText('上次操作已经成功。确定要重新提交吗？').waitFor();
+    await answer(next, '取消');
+    await settle(next);
+  }
   expect(payments()['saved.com']).toBe(1);
 });
 

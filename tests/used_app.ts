@@ -39,7 +39,11 @@ export async function startUsedApp(
   const sandbox = app.sandbox!;
   await useDevice(withSandboxServers(readSettings(brand), sandbox.url), folder, sandbox);
   payForAll(sandbox.world);
-  const browser = await chromium.launch({ executablePath, args: ['--no-sandbox', ...flags] });
+  const browser = await chromium.launch({
+    executablePath,
+    args: ['--no-sandbox', ...flags],
+    ignoreDefaultArgs: ['--disable-back-forward-cache'], // users have this cache, too
+  });
   const stop = async () => {
     await browser.close();
     await app.stop();

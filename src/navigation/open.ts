@@ -1,7 +1,6 @@
 import { log } from '#/base/log';
 import { parseWebUrl } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
-import { orderGuard } from '#/network/client';
 import { openUrl } from '#/platform/launcher';
 import { isOldAddress, isWebAddress, pathOf, resolveAddress, SIGN_IN, WEB_PAGE } from './resolve';
 import { addressOf, type Route, routes } from './routes';
@@ -50,7 +49,6 @@ export async function open<Args, Result>(
  * `resultCount` is set if the address is from an earlier time: see `openAfterTap`.
  */
 export async function openAddress(address: string, resultCount?: number): Promise<unknown> {
-  if (resultCount !== undefined) await (await orderGuard()).open();
   const target = resolveAddress(address, guard.hasConsent());
   if (target.to === 'system') await openUrl(target.address);
   if (target.to !== 'page') return undefined;

@@ -28,22 +28,20 @@ export const newestResult = signal(0);
  */
 export const earlierResults = signal<number | undefined>(undefined);
 
-/** The results after the number `after`, up to and including the number `until`. */
-interface Range {
+/** The results that a page doesn't show, because it was opened by an old address: those that came in between. */
+interface MissedResults {
+  /** The number of the newest result when the address was current. */
   readonly after: number;
-  readonly until: number;
+  /** The number of the newest result when the address was opened again. */
+  readonly upTo: number;
 }
 
 /** The results that the user could see at a tap. */
 export class SeenResults {
   constructor(
+    readonly missed?: MissedResults,
     /** The number of the newest result that the user could see. */
     readonly newest = newestResult.peek(),
-    /**
-     * Results up to `newest` that the page doesn't show. Undefined if there are none. An old address has opened the page:
-     * it was saved before these results came.
-     */
-    readonly missed?: Range,
     /** For the orders of a batch. Aborted when the batch has ended. */
     readonly batch?: AbortSignal,
     /**
@@ -54,10 +52,9 @@ export class SeenResults {
   ) {}
 
   has(order: LastOrder): boolean {
-    if (this.repeatable.has(order)) return true;
     const { number = Infinity } = order;
-    const isMissed = this.missed && number > this.missed.after && number <= this.missed.until;
-    return number <= this.newest && !isMissed;
+    const isMissed = this.missed && number > this.missed.after && number <= this.missed.upTo;
+    return this.repeatable.has(order) || (number <= this.newest && !isMissed);
   }
   allowRepeat(order: LastOrder): void {
     this.repeatable.add(order);
@@ -72,7 +69,7 @@ export class SeenResults {
    */
   forBatch(batch: AbortSignal, newest?: number): SeenResults {
     const missed = newest === undefined ? this.missed : undefined;
-    return new SeenResults(newest ?? this.newest, missed, batch, new Set(this.repeatable));
+    return new SeenResults(missed, newest ?? this.newest, batch, new Set(this.repeatable));
   }
 }
 
@@ -96,7 +93,7 @@ export const seenOn = (page: AbortSignal | undefined): SeenResults =>
  */
 export function beginAction(page: AbortSignal): () => void {
   let tap = lastTaps.get(page);
-  if (!tap?.running) tap = { seen: new SeenResults(undefined, tap?.seen.missed), running: 0 };
+  if (!tap?.running) tap = { seen: new SeenResults(tap?.seen.missed), running: 0 };
   lastTaps.set(page, tap);
   tap.running++;
   return () => tap.running--;
@@ -106,14 +103,14 @@ export function beginAction(page: AbortSignal): () => void {
  * Called when a page opens. If it sends orders at once, the tap on the previous page counts.
  *
  * `count` is set if the page is opened by an address from an earlier time. It is the value of `countResultsOn` at that
- * time. The page, and the pages that are opened from it, don't show the results between that time and now.
+ * time.
  */
 export function openAfterTap(page: AbortSignal, previous?: AbortSignal, count = Infinity): void {
   const tap = previous && lastTaps.get(previous);
-  const newest = tap?.running ? tap.seen.newest : undefined;
-  const missed = { after: count - (earlierResults.peek() ?? 0), until: newestResult.peek() };
-  const seen = new SeenResults(newest, missed.after < missed.until ? missed : tap?.seen.missed);
-  lastTaps.set(page, { seen, running: 0 });
+  const upTo = newestResult.peek();
+  const after = count - (earlierResults.peek() ?? 0);
+  const missed = after < upTo ? { after, upTo } : tap?.seen.missed;
+  lastTaps.set(page, { seen: new SeenResults(missed, tap?.running ? tap.seen.newest : upTo), running: 0 });
 }
 
 /** Returns how many results an open page shows, also from before the start. Undefined until this is known. */

@@ -3,7 +3,9 @@ import { t } from '#/base/i18n';
 import { EmptyState } from '#/ui';
 
 /** Replaces the whole app by a notice, because the app is open in another window. */
-export const showOpenElsewhere = (useHere: () => void): void =>
+export function showOpenElsewhere(useHere: () => void): void {
+  // Embedded web pages and some dialogs are outside of the rendered views. A new body removes them too.
+  document.body = document.createElement('body');
   render(
     <EmptyState
       title={t('应用已在其他窗口打开')}
@@ -13,3 +15,4 @@ export const showOpenElsewhere = (useHere: () => void): void =>
     />,
     document.body,
   );
+}
