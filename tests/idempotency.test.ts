@@ -330,6 +330,26 @@ test('a retry in the results of a batch needs a confirmation if the item was ord
   stack.close(() => true);
 });
 
+test('a retry of a refused item needs a confirmation if the item was ordered elsewhere before the batch has ended', async () => {
+  const { sandbox } = device;
+  [asked.length, answer] = [0, false];
+  sandbox.injectFaults('reg/p_reg', { refuse: '余额不足' });
+  const held = sandbox.holdReply('reg/p_reg', good);
+  const { logic, opened } = openPage(RegisterResultLogic, {
+    domains: ['early.com', 'late.com'],
+    couponKind: 0,
+    fzid: '',
+  });
+  await held.done;
+  sandbox.injectFaults('reg/p_reg', good);
+  await registerDomain('', 0, 'early.com');
+  held.release();
+  await opened;
+  await logic.run.retry(logic.run.outcomes[0]!);
+  expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>early.com']);
+  stack.close(() => true);
+});
+
 test('an order counts for each item alone, even if its call wraps the reader of the reply', async () => {
   [asked.length, answer] = [0, false];
   const renew = call('user_ym/xufei_add', {

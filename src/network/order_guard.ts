@@ -105,8 +105,9 @@ export class OrderGuard {
     // the first part is known. So an item can match several orders.
     const unseen = new Map<string, LastOrder[]>();
     for (const [key, order] of this.journal.all) {
+      if (seen.has(order)) continue;
       const [name = '', ...others] = key.split('|');
-      if (others.length + 1 === Math.max(1, idempotencyKey.length) && !seen.has(order))
+      if (others.length + 1 === Math.max(1, idempotencyKey.length))
         unseen.set(name, [...(unseen.get(name) ?? []), order]);
     }
     if (unseen.size === 0) return found; // the usual case: saves the hashing of all items
@@ -193,11 +194,11 @@ export class OrderGuard {
     const send = async (): Promise<Reply> => {
       await Promise.allSettled(earlier.map(({ reply }) => reply));
       requireOpenPage(own);
-      await this.requireConsent(request, keys);
-      requireOpenPage(own);
-      if (session !== sessionStarted.count) throw new Failure(notDoneText());
       let results: readonly OrderResult[] = [];
       try {
+        await this.requireConsent(request, keys);
+        requireOpenPage(own);
+        if (session !== sessionStarted.count) throw new Failure(notDoneText());
         const reply = await next(own);
         results = resultsOf(request, reply);
         return reply;

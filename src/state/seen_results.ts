@@ -63,13 +63,13 @@ export class SeenResults {
     this.repeatable.delete(order);
   }
 
-  /** Returns the same results for a batch that starts after this tap. */
-  forBatch(batch: AbortSignal): SeenResults {
-    return new SeenResults(this.missed, this.newest, batch, new Set(this.repeatable));
-  }
-  /** For pages that show nothing newer than their own last result: returns what they show after a new result. */
-  withNewResult(): SeenResults {
-    return new SeenResults(undefined, undefined, undefined, this.repeatable);
+  /**
+   * Returns the same results for a batch that starts after this tap. For a retry, `newest` is the newest result that the
+   * user could see when the items got their last outcomes.
+   */
+  forBatch(batch: AbortSignal, newest?: number): SeenResults {
+    const missed = newest === undefined ? this.missed : undefined;
+    return new SeenResults(missed, newest ?? this.newest, batch, new Set(this.repeatable));
   }
 }
 

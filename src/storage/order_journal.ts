@@ -1,4 +1,5 @@
 import { isJsonObject } from '#/base/record';
+import { sleep } from '#/base/sleep';
 import { earlierResults, type LastOrder, newestResult } from '#/state/seen_results';
 import { JsonFile } from './json_file';
 import { withFallback } from './with_fallback';
@@ -29,16 +30,25 @@ export class OrderJournal {
   /** The orders that are being sent, and those whose success isn't stored yet. */
   private readonly sending = new Map<string, LastOrder>();
   private loading: Promise<void> | undefined;
+  /**
+   * Resolves when the large file can be written again. The more orders it contains, the longer this takes. Otherwise,
+   * writing the file after each order would slow down a long batch.
+   */
+  private pause: Promise<void> | undefined;
 
   /** The times of the orders, by their keys. */
   private readonly unclearFile = new JsonFile('doubts.json', async () => {
     await this.load();
-    const unknown = [...this.orders].filter(([, { isDone }]) => !isDone);
-    return Object.fromEntries([...unknown, ...this.sending].map(([key, { time }]) => [key, time]));
+    const times: Record<string, number> = {};
+    for (const [key, { isDone, time }] of this.orders) if (!isDone) times[key] = time;
+    for (const [key, { time }] of this.sending) times[key] = time;
+    return times;
   });
   /** The times and numbers of the orders, by their keys, and the number of all results so far. */
   private readonly doneFile = new JsonFile('done_orders.json', async () => {
     await this.load();
+    await this.pause;
+    this.pause = sleep(this.orders.size / 20);
     const done = [...this.orders].filter(([, { isDone }]) => isDone);
     const before = earlierResults.peek()!;
     const place = (number?: number) => (number === undefined ? null : before + number);
@@ -68,8 +78,9 @@ export class OrderJournal {
     });
     await this.loading;
     if (this.clockOffset() === undefined) return;
+    const { now } = this;
     for (const [key, { time }] of this.orders)
-      if (!(Math.abs(this.now - time) < MAX_AGE_MS)) this.orders.delete(key);
+      if (!(Math.abs(now - time) < MAX_AGE_MS)) this.orders.delete(key);
   }
 
   private async addStored(): Promise<void> {

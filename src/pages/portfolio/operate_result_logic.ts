@@ -19,8 +19,8 @@ export type End = 'good' | 'bad' | 'booked' | 'unknown';
 
 export class OperateResultItem {
   @state accessor answer: ServerAnswer;
-  /** What the page showed when the user got the last answer. It shows no newer results of other pages. */
-  private seen = new SeenResults();
+  /** What the user could see when the page opened. The page shows no newer results of other pages. */
+  private readonly seen = new SeenResults();
   /** Whether the server may have processed the request, although no reply says so. */
   @state private accessor isUnknown: boolean;
 
@@ -63,7 +63,6 @@ export class OperateResultItem {
     try {
       const answer = await withPrice(await buyAloud.with({ seen: this.seen })(id, qian, digits(ty)), id);
       if (answer.code === 1) void purchaseList.bought(buyer, id);
-      this.seen = this.seen.withNewResult();
       batch(() => {
         this.isUnknown &&= answer.code < 1;
         this.answer = { ...answer, ym, id: answer.id || id };
