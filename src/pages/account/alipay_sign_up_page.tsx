@@ -7,7 +7,7 @@ import {
 } from '#/api/account/bindings';
 import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { open, openWebPage, page, PageLogic } from '#/navigation';
+import { openWebPage, page, PageLogic } from '#/navigation';
 import { action, type LoadOptions, Resource, state, Validator } from '#/state';
 import {
   Button,
@@ -50,7 +50,7 @@ export class AlipaySignUpLogic extends PageLogic {
   readonly rules = new Validator({ account: () => !this.account.trim() && t('请输入支付宝账号') });
 
   async certify(): Promise<void> {
-    await this.whileOpen(open)(certificationAdd, {});
+    await this.open(certificationAdd, {});
     await this.owner.refresh();
   }
 

@@ -34,13 +34,13 @@ export class ProfileLogic extends PageLogic {
   });
 
   async openRealName(): Promise<void> {
-    if (this.info.value?.rz === 1) return this.whileOpen(open)(certificationList);
-    await this.whileOpen(open)(certificationAdd, {});
+    if (this.info.value?.rz === 1) return this.open(certificationList);
+    await this.open(certificationAdd, {});
     await this.info.refresh();
   }
 
   async openMembership(): Promise<void> {
-    await this.whileOpen(open)(upgradeMembership);
+    await this.open(upgradeMembership);
     await this.info.refresh();
   }
 
@@ -52,7 +52,7 @@ export class ProfileLogic extends PageLogic {
   }
 
   private async bindWechat({ isModify = false } = {}): Promise<void> {
-    await this.whileOpen(open)(wechatBind, { type: isModify ? '1' : '0' });
+    await this.open(wechatBind, { type: isModify ? '1' : '0' });
     await this.info.refresh(); // even if no reply came, the server may have bound the account
   }
 

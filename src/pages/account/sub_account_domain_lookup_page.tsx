@@ -1,7 +1,7 @@
 import { findSubAccountDomains, type SubAccountDomain } from '#/api/account/sub_accounts';
 import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, DomainLines, Validator } from '#/state';
 import { DomainLinesInput, FormPage, toast } from '#/ui';
 import { subAccountDomainLookupResult } from './routes';
@@ -27,7 +27,7 @@ export class SubAccountDomainLookupLogic extends PageLogic {
     const { all } = this.domains;
     const found = await this.whileOpen(findSubAccountDomains)(all);
     if (found.length === 0) return toast(t('没有查询到域名'));
-    await this.whileOpen(open)(subAccountDomainLookupResult, { items: buildLookupResultItems(all, found) });
+    await this.open(subAccountDomainLookupResult, { items: buildLookupResultItems(all, found) });
   }
 }
 

@@ -60,7 +60,7 @@ export class SubAccountLogic extends PageLogic {
 
   /** Opens the invitation form. By default the form is empty. Pass a row to invite its account again. */
   async invite({ uid, bz }: Pick<SubAccount, 'uid' | 'bz'> = { uid: '', bz: '' }): Promise<void> {
-    if (await this.whileOpen(open)(subAccountInvite, { uid, bz })) await this.refresh();
+    if (await this.open(subAccountInvite, { uid, bz })) await this.refresh();
   }
 
   @action async resendInvite({ uid }: SubAccount): Promise<void> {
@@ -98,9 +98,7 @@ export class SubAccountLogic extends PageLogic {
     const showMovements = async () => {
       await allAlertsRead();
       if (this.closeSignal.aborted) return;
-      await (isMoney
-        ? this.whileOpen(open)(fundsHistory, { index: 0 })
-        : this.whileOpen(open)(pointsHistory));
+      await (isMoney ? this.open(fundsHistory, { index: 0 }) : this.open(pointsHistory));
     };
     showAnswer(await reloadIfUnknown(this.whileOpen(moveToSubAccount)(uid, qian, what), showMovements));
     await this.refresh();

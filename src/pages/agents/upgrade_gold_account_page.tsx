@@ -40,7 +40,7 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
   readonly offer = new Resource({ load: (options) => this.load(options) });
   readonly consent = new Consent(
     () => [
-      { text: t('《金牌账户升级规则》'), onTap: () => this.whileOpen(open)(settingText, 'jpzhsjgz') },
+      { text: t('《金牌账户升级规则》'), onTap: () => this.open(settingText, 'jpzhsjgz') },
       { text: t('《金牌账户协议》'), url: webLink('jpzhxyUrl') },
     ],
     () => t('请阅读并同意《金牌账户升级规则》《金牌账户协议》'),

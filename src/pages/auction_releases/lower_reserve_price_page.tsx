@@ -1,7 +1,7 @@
 import { currentPrice, type Release, remainingTime, setReservePrices } from '#/api/auction_releases/releases';
 import { t, tLines } from '#/base/i18n';
 import { runningReleasesChanged } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action } from '#/state';
 import { Amount, Button, Icon, Page, requirePrice, requireSelection, Row as Line } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
@@ -39,7 +39,7 @@ export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
           rows.map(({ id }) => id),
           rows.map(({ blj }) => blj),
         ),
-      show: (run) => this.whileOpen(open)(lowerReservePriceResult, run),
+      show: (run) => this.open(lowerReservePriceResult, run),
       news: runningReleasesChanged,
     });
     if (this.table.list.rows.length === 0) this.close();

@@ -1,5 +1,5 @@
 import { t } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { DomainLines, Validator } from '#/state';
 import { FormPage, Tip, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
@@ -11,7 +11,7 @@ export class ReleaseCheckLogic extends PageLogic {
 
   submit(): unknown {
     const wrong = this.rules.validate();
-    return wrong ? toast(wrong) : this.whileOpen(open)(releaseCheckResult, this.domains.all);
+    return wrong ? toast(wrong) : this.open(releaseCheckResult, this.domains.all);
   }
 }
 

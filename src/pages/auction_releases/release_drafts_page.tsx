@@ -14,7 +14,7 @@ import { changedPrice, type ListingPriceKind } from '#/base/listing_price';
 import { isPriceKnown, parseDecimal } from '#/base/money';
 import { waitingReleasesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, type OrderOptions, RowValidator } from '#/state';
 import { Amount, askConsent, Consent, Page, requireSelection, showActionSheet, Text, toast } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
@@ -107,7 +107,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
     await this.table.send(selected, {
       send: (rows, options) => this.send(rows, options),
       idempotentCall: this.args.czfs === '2' ? undefined : publishReleases,
-      show: (run) => this.whileOpen(open)(releaseResult, run),
+      show: (run) => this.open(releaseResult, run),
       news: waitingReleasesChanged,
     });
     if (this.table.list.rows.length === 0) this.close();

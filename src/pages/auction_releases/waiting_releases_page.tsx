@@ -22,7 +22,7 @@ export class WaitingReleasesLogic extends PageLogic {
 
   @action async cancel(selected: readonly Release[]): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('是否取消释放？')))) return;
-    await this.whileOpen(open)(releaseCancelResult, { list: selected.map(({ id, ym }) => ({ id, ym })) });
+    await this.open(releaseCancelResult, { list: selected.map(({ id, ym }) => ({ id, ym })) });
   }
 
   @action async change(selected: readonly Release[]): Promise<void> {

@@ -87,7 +87,7 @@ class AuthenticatorLogic extends PageLogic {
 
   @action async edit(service: AuthenticatorAccount): Promise<void> {
     const choice = await this.whileOpen(showActionSheet)({ 修改账号名称: 'edit', 删除账号: 'delete' });
-    if (choice === 'edit') await this.whileOpen(open)(authenticatorAdd, service);
+    if (choice === 'edit') await this.open(authenticatorAdd, service);
     if (choice === 'delete') await this.remove(service);
     await this.load();
   }

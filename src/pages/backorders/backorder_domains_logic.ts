@@ -12,7 +12,7 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { nonBlankLines } from '#/base/lines';
 import { UNKNOWN_AMOUNT } from '#/base/money';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { requireUnprotected } from '#/services/require_unprotected';
 import { requireSignIn, user } from '#/services/user';
 import { action, derived, type LoadOptions, Resource, state, Validator } from '#/state';
@@ -104,7 +104,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
 
   @action async chooseChannel(): Promise<void> {
     await requireSignIn();
-    const chosen = await this.whileOpen(open)(backorderChannel, {
+    const chosen = await this.open(backorderChannel, {
       data: this.channels.chosen?.id ?? '',
       isEdit: '0',
     });

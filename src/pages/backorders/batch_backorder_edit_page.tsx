@@ -1,7 +1,7 @@
 import { getBackorderGroups } from '#/api/backorders/orders';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, Resource, state } from '#/state';
 import { Card, ChoiceRow, FieldRow, FormPage, FormRow, Text, toast } from '#/ui';
@@ -20,7 +20,7 @@ export class BatchBackorderEditLogic extends PageLogic<DraftBackorder, DraftBack
   }
 
   @action async chooseChannel(): Promise<void> {
-    const chosen = await this.whileOpen(open)(backorderChannel, { data: this.order.channelId, isEdit: '1' });
+    const chosen = await this.open(backorderChannel, { data: this.order.channelId, isEdit: '1' });
     if (!chosen) return;
     const name = channelName(chosen);
     this.change({ channel: name, channelName: name, channelId: chosen.id });

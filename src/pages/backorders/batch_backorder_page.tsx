@@ -1,7 +1,7 @@
 import { getBackorderGroups, getChannels, placeBackorder } from '#/api/backorders/orders';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { requireUnprotected } from '#/services/require_unprotected';
 import { user } from '#/services/user';
 import { action, derived, onSuccess, PagedList, Resource, RowValidator, state } from '#/state';
@@ -74,7 +74,7 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
   }
 
   @action async edit(order: Order): Promise<void> {
-    const edited = await this.whileOpen(open)(batchBackorderEdit, order);
+    const edited = await this.open(batchBackorderEdit, order);
     if (!edited) return;
     this.written = this.written.map((each) => (each.id === order.id ? { ...edited, id: order.id } : each));
   }

@@ -7,7 +7,7 @@ import {
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { dropsCollected } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, batch, PagedList } from '#/state';
 import {
   Button,
@@ -75,7 +75,7 @@ export class CollectedDropsLogic extends PageLogic {
   }
 
   @action async order(chosen: Rows): Promise<void> {
-    await this.whileOpen(open)(backorderDomains, collectedNames(chosen));
+    await this.open(backorderDomains, collectedNames(chosen));
     await this.domains.refresh();
   }
 }

@@ -23,7 +23,7 @@ export class MyBackordersLogic extends PageLogic<number> {
   /** Opens the search for the orders of the open tab. */
   async search(): Promise<void> {
     const { logic } = await this.tabs.getOrLoad();
-    await this.whileOpen(open)(domainSearch, { type: 'myOrder', status: logic.args.status });
+    await this.open(domainSearch, { type: 'myOrder', status: logic.args.status });
   }
 }
 

@@ -24,7 +24,7 @@ export class ReminderAddLogic extends PageLogic<readonly string[]> {
     });
     await run.send();
     if (!run.hasResults) return; // the request has failed, and a toast has shown the reason
-    await this.whileOpen(open)(reminderAddResult, run);
+    await this.open(reminderAddResult, run);
     [this.domains.text, this.remark] = ['', ''];
   }
 }

@@ -78,7 +78,7 @@ export class ReminderListLogic extends PageLogic {
   @action async operate(selected: readonly Reminder[]): Promise<void> {
     const target = await this.whileOpen(showActionSheet)({ 批量删除: reminderDelete, 批量导出: batchExport });
     if (target)
-      await this.whileOpen(open)(
+      await this.open(
         target,
         selected.map(({ ym }) => ym),
       );

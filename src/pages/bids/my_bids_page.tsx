@@ -1,5 +1,5 @@
 import { t } from '#/base/i18n';
-import { open, page, PageLogic, Tabs } from '#/navigation';
+import { page, PageLogic, Tabs } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { watch } from '#/state';
 import { Page, SearchBox, TabView } from '#/ui';
@@ -23,13 +23,13 @@ export class MyBidsLogic extends PageLogic<number> {
 
   /** Opens the search for the auctions of the open tab. */
   search(): Promise<void> {
-    return this.whileOpen(open)(domainSearch, { type: 'myBid', status: String(this.tabs.chosen) });
+    return this.open(domainSearch, { type: 'myBid', status: String(this.tabs.chosen) });
   }
 
   async filter(): Promise<void> {
     trackEvent('filter_my_auction', { label: 'times' });
     const type = this.tabs.logic.args.isEnded ? 'bidEnd' : 'myBid';
-    await this.whileOpen(open)(advancedFilter, { type, isBackJump: '1', status: String(this.tabs.chosen) });
+    await this.open(advancedFilter, { type, isBackJump: '1', status: String(this.tabs.chosen) });
   }
 }
 

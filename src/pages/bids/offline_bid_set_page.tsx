@@ -1,6 +1,6 @@
 import { t } from '#/base/i18n';
 import { lineFormatsIn } from '#/base/plain_text';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, DomainLines, Validator } from '#/state';
 import { Button, copyToClipboard, FormPage, Icon, Link, Row, showSheet, Text, toast } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
@@ -20,7 +20,7 @@ export class OfflineBidSetLogic extends PageLogic {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const lxjjys = this.domains.all.map(readOfflineLine).filter((line) => typeof line !== 'string');
-    await this.whileOpen(open)(offlineBidCheck, { lxjjys, isOpen: true });
+    await this.open(offlineBidCheck, { lxjjys, isOpen: true });
   }
 
   /** Shows the supported line formats, with a button that copies them. */

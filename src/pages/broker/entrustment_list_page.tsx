@@ -1,5 +1,5 @@
 import { t } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { ListSearch, Page } from '#/ui';
 import { EntrustmentRows, Entrustments } from './entrustments';
 import { entrustBuy } from './routes';
@@ -9,7 +9,7 @@ class EntrustmentListLogic extends PageLogic<number> {
 
   /** Opens the form for a new purchase. Reloads the list when the user comes back. */
   async entrust(): Promise<void> {
-    await this.whileOpen(open)(entrustBuy, '');
+    await this.open(entrustBuy, '');
     await this.entrustments.deals.refresh();
   }
 }

@@ -3,7 +3,7 @@ import { getCertifiedPhone } from '#/api/certification/certification';
 import { submitNationalIdentity } from '#/api/security/factors';
 import { t } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { getNationalAuthResult } from '#/services/national_identity';
 import { action, reloadIfUnknown, Resource } from '#/state';
 import { Card, Column, FormRow, Icon, ResourcePart, Row, showAnswer, Tag, Text } from '#/ui';
@@ -22,13 +22,13 @@ export class CertificationCenterLogic extends PageLogic {
   }
 
   async openPhone(): Promise<void> {
-    await this.whileOpen(open)(certificationPhone);
+    await this.open(certificationPhone);
     await this.phone.refresh();
   }
 
   async openRealName(): Promise<void> {
     const { rz } = await this.account.getOrLoad();
-    await (rz === 1 ? this.whileOpen(open)(certificationList) : this.whileOpen(open)(certificationAdd, {}));
+    await (rz === 1 ? this.open(certificationList) : this.open(certificationAdd, {}));
     await this.account.refresh();
   }
 

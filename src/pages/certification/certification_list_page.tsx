@@ -5,7 +5,7 @@ import {
 } from '#/api/certification/certification';
 import { t, tServer } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
 import { confirmAndSend, List, Page, RecordCard, Row, showAlert, Tag, Text, type Tone } from '#/ui';
 import {
@@ -22,7 +22,7 @@ export class CertificationListLogic extends PageLogic {
   });
 
   async add(): Promise<void> {
-    await this.whileOpen(open)(certificationAdd, {});
+    await this.open(certificationAdd, {});
     await this.certifications.refresh(); // even if no reply came, the server may have added the certification
   }
 
@@ -37,14 +37,14 @@ export class CertificationListLogic extends PageLogic {
   }
 
   async change(): Promise<void> {
-    await this.whileOpen(open)(certificationOwnerUpdate);
+    await this.open(certificationOwnerUpdate);
     await this.certifications.refresh();
   }
 
   async update(wanted: Certification): Promise<void> {
     const zjlx = wanted.zjlxid || wanted.zjlx;
     const isAbroad = currentBrand() === 'sorvi' && ['2', '4', '5'].includes(zjlx);
-    await this.whileOpen(open)(isAbroad ? certificationUpdateAbroad : certificationUpdate, {
+    await this.open(isAbroad ? certificationUpdateAbroad : certificationUpdate, {
       recordId: wanted.id,
       updateType: wanted.update_type,
       zjlx,

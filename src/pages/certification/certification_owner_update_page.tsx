@@ -7,7 +7,7 @@ import {
 import { t, tLines } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { webLink } from '#/base/web_links';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, Resource, state, Validator } from '#/state';
 import {
   Card,
@@ -67,7 +67,7 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
    * Opens the form for a new certification. Then reloads the owners, because a newly certified person can be selected.
    */
   async certify(): Promise<void> {
-    await this.whileOpen(open)(certificationAdd, {});
+    await this.open(certificationAdd, {});
     await this.info.refresh();
   }
 

@@ -9,7 +9,7 @@ import {
 } from '#/api/dns/templates';
 import { t, tChoice } from '#/base/i18n';
 import { cleanValues, nonBlankLines } from '#/base/lines';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { action, ChoiceResource, DomainLines, Resource, state, Validator } from '#/state';
 import { showActionSheet, showConfirm, toast } from '#/ui';
 import { batchExport } from '../portfolio/routes';
@@ -120,7 +120,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   }
 
   @action async manageTemplates(): Promise<void> {
-    await this.whileOpen(open)(dnsTemplateManage);
+    await this.open(dnsTemplateManage);
     await this.templates.refresh();
     if (this.templates.failed) return;
     const { template } = this;
@@ -130,7 +130,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   }
 
   @action async addTemplate(): Promise<void> {
-    const name = await this.whileOpen(open)(dnsTemplateEdit);
+    const name = await this.open(dnsTemplateEdit);
     await this.templates.refresh(); // even if no reply came, the server may have saved the template
     if (name === undefined) return;
     const { value: templates = [], failed } = this.templates;
@@ -183,7 +183,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { hosts, type, trimmed, line } = this.record;
     const lines = this.domains.all.map((domain) => [domain, hosts, type, trimmed, line].join('|'));
-    await this.whileOpen(open)(batchExport, lines);
+    await this.open(batchExport, lines);
   }
 
   @action async submit(): Promise<void> {
@@ -194,7 +194,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
     if (submittedLines({ ...submission, time: '' }).length > MOST)
       return toast(t('域名记录数量不能超过10000条'));
-    await this.whileOpen(open)(batchDnsRecordsResult, {
+    await this.open(batchDnsRecordsResult, {
       ...submission,
       time: await this.whileOpen(getSubmissionTime)(),
     });

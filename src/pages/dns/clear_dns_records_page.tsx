@@ -1,6 +1,6 @@
 import { deleteAllDnsRecords, getClearingWays } from '#/api/dns/batch';
 import { t, tChoice } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, ChoiceResource, DomainLines, Validator } from '#/state';
 import { Card, ChoiceResourceRow, FormPage, showConfirm, toast } from '#/ui';
@@ -25,7 +25,7 @@ export class ClearDnsRecordsLogic extends PageLogic<readonly string[]> {
     const fs = this.operations.selected!.value;
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
     const sent = await sendLines(this, domains, (all) => deleteAllDnsRecords(all, group?.id ?? '', fs));
-    await this.whileOpen(open)(operateResult, { type: 'clear', ...sent });
+    await this.open(operateResult, { type: 'clear', ...sent });
   }
 }
 

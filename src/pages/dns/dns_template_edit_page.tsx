@@ -8,7 +8,7 @@ import {
 } from '#/api/dns/templates';
 import { Failure } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, Draft, PagedList } from '#/state';
 import {
   askText,
@@ -77,13 +77,13 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
     const { current } = this.template;
     if (!current) return;
     if (current.jl.length >= MOST) return toast(t('每个模板最多添加50条解析记录'));
-    const record = await this.whileOpen(open)(dnsTemplateRecordEdit);
+    const record = await this.open(dnsTemplateRecordEdit);
     if (record) this.change([record, ...current.jl]);
   }
 
   @action async edit({ at, record }: Placed): Promise<void> {
     const { id, zjt: host, lx: type, jlz: value, xl: line, mx } = record;
-    const changed = await this.whileOpen(open)(dnsTemplateRecordEdit, { id, host, type, value, line, mx });
+    const changed = await this.open(dnsTemplateRecordEdit, { id, host, type, value, line, mx });
     if (changed) this.change(this.template.current!.jl.with(at, changed));
   }
 
@@ -138,7 +138,7 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
         ok: t('管理模板'),
       })
     )
-      await this.whileOpen(open)(dnsTemplateManage);
+      await this.open(dnsTemplateManage);
     return isFull;
   }
 }

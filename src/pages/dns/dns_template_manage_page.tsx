@@ -1,6 +1,6 @@
 import { deleteDnsTemplate, type DnsTemplate, getDnsTemplates, renameDnsTemplate } from '#/api/dns/templates';
 import { t } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
 import { askText, Button, confirmAndRun, Icon, List, Page, RecordCard, sendAndReload, Tip } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
@@ -18,8 +18,8 @@ export class DnsTemplateManageLogic extends PageLogic {
   /** Opens a template. Without an argument, opens the page for a new one. */
   @action async edit(template?: DnsTemplate): Promise<void> {
     await (template
-      ? this.whileOpen(open)(dnsTemplateEdit, { id: template.id, name: template.name })
-      : this.whileOpen(open)(dnsTemplateEdit));
+      ? this.open(dnsTemplateEdit, { id: template.id, name: template.name })
+      : this.open(dnsTemplateEdit));
     await this.templates.refresh();
   }
 

@@ -1,6 +1,5 @@
 import { t } from '#/base/i18n';
 import {
-  open,
   page,
   type Page as PageView,
   type PageEntry,
@@ -44,7 +43,7 @@ export class DomainDnsLogic extends PageLogic<DomainDnsParams> {
 
   /** Opens the change log for the selected tab: for the DNS records or for the name servers. */
   openLog(): Promise<void> {
-    return this.whileOpen(open)(this.tabs.chosen === 1 ? nameServerLog : dnsRecordLog, this.ym);
+    return this.open(this.tabs.chosen === 1 ? nameServerLog : dnsRecordLog, this.ym);
   }
 }
 

@@ -1,6 +1,6 @@
 import { deleteDnsRecords, type DnsRecord, getDnsRecords, pauseDnsRecords } from '#/api/dns/records';
 import { t, tServer } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, PagedList, reloadIfUnknown, state } from '#/state';
 import {
   Button,
@@ -44,12 +44,12 @@ export class DomainRecordsLogic extends PageLogic<string> {
   }
 
   @action async add(): Promise<void> {
-    await this.whileOpen(open)(dnsRecordEdit, { ym: this.args, isEdit: false });
+    await this.open(dnsRecordEdit, { ym: this.args, isEdit: false });
     await this.records.refresh();
   }
 
   @action async edit({ id, zjt: host, lx: type, jxz: record, xl: line, mx }: DnsRecord): Promise<void> {
-    await this.whileOpen(open)(dnsRecordEdit, {
+    await this.open(dnsRecordEdit, {
       ym: this.args,
       isEdit: true,
       id,

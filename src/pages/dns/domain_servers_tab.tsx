@@ -2,7 +2,7 @@ import { serversOf } from '#/api/dns/servers';
 import { loadDomainDetail } from '#/api/domain/detail';
 import { t, tServer } from '#/base/i18n';
 import { removeHtmlTags } from '#/base/plain_text';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { Resource } from '#/state';
 import { Button, Card, Footer, FormRow, ResourceView, Tag, Text } from '#/ui';
 import { nameServerSetEdit } from './routes';
@@ -21,7 +21,7 @@ export class DomainServersLogic extends PageLogic<string> {
   async change(): Promise<void> {
     const { servers: dnsList, detail } = this;
     const currentDns = detail.value?.dns_hao ?? '';
-    await this.whileOpen(open)(nameServerSetEdit, { isEdit: true, domain: this.args, currentDns, dnsList });
+    await this.open(nameServerSetEdit, { isEdit: true, domain: this.args, currentDns, dnsList });
   }
 }
 

@@ -35,7 +35,7 @@ export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
     if (!(await this.whileOpen(showConfirm)(t('您是否确定将域名DNS修改为{servers}？', { servers: named }))))
       return;
     const sent = await sendLines(this, domains, (all) => setNameServersOfMany(all, group?.id ?? '', servers));
-    await this.whileOpen(open)(operateResult, { type: 'dns', ...sent });
+    await this.open(operateResult, { type: 'dns', ...sent });
   }
 }
 

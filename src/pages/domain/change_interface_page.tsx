@@ -38,7 +38,7 @@ export class ChangeInterfaceLogic extends PageLogic<readonly string[]> {
         changes: [myDomainsChanged],
       },
     );
-    await this.whileOpen(open)(operateResult, { type: 'interface', ...sent });
+    await this.open(operateResult, { type: 'interface', ...sent });
   }
 }
 

@@ -16,7 +16,7 @@ import { sum, UNKNOWN_AMOUNT } from '#/base/money';
 import type { Choice } from '#/base/record';
 import { settings } from '#/base/settings';
 import { groupsChanged, myDomainsChanged } from '#/base/topics';
-import { open, openWebPage, PageLogic } from '#/navigation';
+import { openWebPage, PageLogic } from '#/navigation';
 import { action, reloadIfUnknown, Resource, state } from '#/state';
 import {
   askText,
@@ -75,8 +75,8 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams> {
     if (which === 'redeem') return this.redeem();
     if (which === 'pay') return this.pay();
     if (which === 'retry') return this.retryRegistration();
-    if (which === 'certify') await this.whileOpen(open)(certificationAdd, {});
-    else await this.whileOpen(open)(renewDomain, [this.ym]);
+    if (which === 'certify') await this.open(certificationAdd, {});
+    else await this.open(renewDomain, [this.ym]);
   }
 
   private async resumeRenewal(): Promise<void> {
@@ -99,7 +99,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams> {
       '域名已过期超过30天，我要赎回域名：{name}，赎回价格：{shjg}元+{xfjg}元续费1年价格＝共{total}元，我知道并同意此价格赎回，请帮我处理赎回！',
       { name, shjg, xfjg, total: sum([shjg, xfjg]) },
     );
-    await this.whileOpen(open)(ticketAdd, { title: `${t(TICKETS.redemption)}：${name}`, content });
+    await this.open(ticketAdd, { title: `${t(TICKETS.redemption)}：${name}`, content });
   }
 
   private async pay(): Promise<void> {
@@ -119,7 +119,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams> {
       return this.changed();
     }
     if (await confirmOrToast(this, t('您的余额不足，请充值再继续操作，是否充值？')))
-      await this.whileOpen(open)(recharge, {});
+      await this.open(recharge, {});
   }
 
   private async retryRegistration(): Promise<void> {
@@ -197,12 +197,12 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams> {
 
   /** Doesn't tell other pages about the change, because the page for remarks already does this. */
   changeRemark(): Promise<void> {
-    return this.whileOpen(open)(batchSetRemark, [this.ym]);
+    return this.open(batchSetRemark, [this.ym]);
   }
 
   /** `index` is the tab: 0 for the DNS records, 1 for the name servers. */
   async openDns(index: number): Promise<void> {
-    await this.whileOpen(open)(domainDns, { ym: this.ym, index });
+    await this.open(domainDns, { ym: this.ym, index });
   }
 
   @action async togglePanel(): Promise<void> {
@@ -223,14 +223,14 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams> {
   // --- Sale, push and transfer ---
 
   async sell(): Promise<void> {
-    await this.whileOpen(open)(sellDomains, { data: [this.ym], saleType: '1' });
+    await this.open(sellDomains, { data: [this.ym], saleType: '1' });
   }
   async push(): Promise<void> {
-    await this.whileOpen(open)(domainPush, { ym: this.ym, id: '' });
+    await this.open(domainPush, { ym: this.ym, id: '' });
   }
   async showMore(): Promise<void> {
     const chosen = await this.whileOpen(showActionSheet)({
-      转出域名: () => this.whileOpen(open)(transferOut, { index: 0, domains: [this.ym] }),
+      转出域名: () => this.open(transferOut, { index: 0, domains: [this.ym] }),
     });
     await chosen?.();
   }

@@ -1,7 +1,7 @@
 import { protectDomains } from '#/api/domain/settings';
 import { t, tLines } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, state, Validator } from '#/state';
 import { Card, DomainLinesInput, FormPage, FormRow, Switch, toast } from '#/ui';
@@ -21,7 +21,7 @@ export class DomainProtectLogic extends PageLogic<readonly string[]> {
     const sent = await sendLines(this, this.domains.all, (all) => protectDomains(all, turnsOn), {
       changes: [myDomainsChanged],
     });
-    await this.whileOpen(open)(operateResult, { type: 'bulkDomainProtect', ...sent });
+    await this.open(operateResult, { type: 'bulkDomainProtect', ...sent });
   }
 }
 

@@ -3,7 +3,7 @@ import { displayDomain } from '#/api/replies';
 import { Failure } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, Resource } from '#/state';
 import { Card, DomainName, FormRow, Page, ResourceView, Text } from '#/ui';
 import { batchSetGroup, newDomainDelete } from '../portfolio/routes';
@@ -31,12 +31,12 @@ export class NewDomainDetailLogic extends PageLogic<DomainDetailParams> {
   }
 
   @action async changeGroup(): Promise<void> {
-    await this.whileOpen(open)(batchSetGroup, { data: [this.ym] });
+    await this.open(batchSetGroup, { data: [this.ym] });
     myDomainsChanged.publish();
   }
 
   async remove(): Promise<void> {
-    await this.whileOpen(open)(newDomainDelete, [this.ym]);
+    await this.open(newDomainDelete, [this.ym]);
   }
 }
 

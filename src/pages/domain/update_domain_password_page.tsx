@@ -2,7 +2,7 @@ import { setDomainPassword } from '#/api/domain/settings';
 import { canRetype } from '#/base/formats';
 import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, state, Validator } from '#/state';
 import { Card, FieldRow, FormPage, inTone, SafeHtml, showConfirm, Tip, toast } from '#/ui';
@@ -33,7 +33,7 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
     // In the reply, `ym` is the whole line, which can contain the password. The result page must not show the password.
     const named = (answers: typeof list = []) =>
       answers.map((one) => ({ ...one, ym: one.ym.split('|')[0]! }));
-    await this.whileOpen(open)(operateResult, { type: 'change', list: named(list), unknown: named(unknown) });
+    await this.open(operateResult, { type: 'change', list: named(list), unknown: named(unknown) });
   }
 }
 

@@ -88,7 +88,7 @@ export class BorrowCreditLogic extends PageLogic {
   async showRequests(): Promise<void> {
     await allAlertsRead();
     if (this.closeSignal.aborted) return;
-    await this.whileOpen(open)(loanList);
+    await this.open(loanList);
     await this.info.refresh();
   }
 
@@ -99,7 +99,7 @@ export class BorrowCreditLogic extends PageLogic {
 
   async askForMore(): Promise<void> {
     const wish = t('申请提升账户信用额度，我希望调整为:');
-    await this.whileOpen(open)(ticketAdd, {
+    await this.open(ticketAdd, {
       title: t(TICKETS.credit),
       content: wish + (this.info.value?.ed ?? ''),
     });

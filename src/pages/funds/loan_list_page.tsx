@@ -9,7 +9,7 @@ import {
 import { t, tServer } from '#/base/i18n';
 import { amountText } from '#/base/money';
 import { byBrand } from '#/base/settings';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, PagedList, reloadIfUnknown } from '#/state';
 import { confirmAndSend, List, Page, RecordCard, Row, showAnswer, Switch, Text, type Tone } from '#/ui';
 import { loanTone } from './loan_tone';
@@ -43,7 +43,7 @@ export class LoanListLogic extends PageLogic {
   }
 
   async showReturned(): Promise<void> {
-    await this.whileOpen(open)(repaidLoanList);
+    await this.open(repaidLoanList);
     await this.loans.refresh();
   }
 }

@@ -12,7 +12,7 @@ import { t } from '#/base/i18n';
 import { isAtLeast, parseAmount } from '#/base/money';
 import { byBrand, currentBrand, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { openUrl } from '#/platform/launcher';
 import { pay, type Payment } from '#/platform/payment_plugin';
 import { trackEvent } from '#/services/analytics';
@@ -211,7 +211,7 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     const url = /^http/i.test(address) ? address : settings.API_URL + address.replace(/^\/+/, '');
     const isMissing = isLink
       ? !(await this.whileOpen(openUrl)(address))
-      : await this.whileOpen(open)(webview, { url, handlewechatopenfail: '1' });
+      : await this.open(webview, { url, handlewechatopenfail: '1' });
     if (isMissing) toast(t('您还没有安装微信！'));
   }
 }

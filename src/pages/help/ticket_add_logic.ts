@@ -8,7 +8,7 @@ import {
 import { t } from '#/base/i18n';
 import type { Infer } from '#/base/record';
 import { currentBrand } from '#/base/settings';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { action, type LoadOptions, Resource, state, Validator } from '#/state';
 import { showAnswer, showConfirm, toast } from '#/ui';
 import { chooseTicketType } from './choose_ticket_type';
@@ -135,7 +135,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     this.given = undefined;
     this.draft = new TicketDraft();
     this.entry.removeFromAddress(); // without this, reloading the browser tab would fill in the sent ticket again
-    if (!this.closeSignal.aborted) void this.whileOpen(open)(ticketList);
+    if (!this.closeSignal.aborted) void this.open(ticketList);
   }
 }
 

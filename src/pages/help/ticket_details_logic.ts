@@ -8,7 +8,7 @@ import {
 } from '#/api/help';
 import { checkNotProtected, reportRemoval } from '#/api/security/protection';
 import { t } from '#/base/i18n';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { action, reloadIfUnknown, Resource } from '#/state';
 import { followLink, showAnswer, showConfirm, toast } from '#/ui';
 import { askReview } from './ask_review';
@@ -51,7 +51,7 @@ export class TicketDetailsLogic extends PageLogic<string> {
   }
 
   async addComment(): Promise<void> {
-    await this.whileOpen(open)(ticketAddComment, {
+    await this.open(ticketAddComment, {
       data: this.args,
       params: { title: this.ticket.value!.lx },
     });

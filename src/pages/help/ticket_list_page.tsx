@@ -1,7 +1,7 @@
 import { deleteTicket, getTicketChoices, getTickets, type Ticket, toggleTicketSecrecy } from '#/api/help';
 import { checkNotProtected } from '#/api/security/protection';
 import { t, tChoice, tServer } from '#/base/i18n';
-import { goBackTo, open, page, PageLogic } from '#/navigation';
+import { goBackTo, page, PageLogic } from '#/navigation';
 import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
 import {
   askFilter,
@@ -55,9 +55,9 @@ export class TicketListLogic extends PageLogic {
   }
 
   /** Some tickets can be read only while the operation protection is lifted. */
-  async open({ id, jiami }: Ticket): Promise<void> {
+  async openTicket({ id, jiami }: Ticket): Promise<void> {
     if (jiami === 0) await this.whileOpen(checkNotProtected)();
-    await this.whileOpen(open)(ticketDetails, id);
+    await this.open(ticketDetails, id);
     await this.tickets.refresh();
   }
 
@@ -121,6 +121,6 @@ const TicketCard = ({ of: ticket, logic }: TicketCardProps) => (
       ['3', '4'].includes(ticket.zt) && { text: t('删除'), onTap: () => logic.delete(ticket) },
       { text: ticket.jiami === 1 ? t('加密') : t('解密'), onTap: () => logic.protect(ticket) },
     ]}
-    onTap={() => logic.open(ticket)}
+    onTap={() => logic.openTicket(ticket)}
   />
 );

@@ -3,7 +3,7 @@ import { Failure } from '#/base/failure';
 import { parseJson } from '#/base/json';
 import { log } from '#/base/log';
 import { isJsonObject, type JsonObject } from '#/base/record';
-import { open, openAddress, openWebPage, page, PageLogic } from '#/navigation';
+import { openAddress, openWebPage, page, PageLogic } from '#/navigation';
 import { verifyFace } from '#/services/face_check';
 import { requestCameraPermission } from '#/services/permissions';
 import { Scanner } from '#/ui';
@@ -49,7 +49,7 @@ export class ScannerLogic extends PageLogic {
   }
 
   private show(str: string): void {
-    void this.whileOpen(open)(scanResult, { str });
+    void this.open(scanResult, { str });
     this.close();
   }
 }

@@ -12,7 +12,7 @@ import { normalizePhone } from '#/base/input_kinds';
 import { amountText, parseAmount } from '#/base/money';
 import { byBrand, currentBrand } from '#/base/settings';
 import { invoiceAppliedFor } from '#/base/topics';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { requireUnprotected } from '#/services/require_unprotected';
 import { requireRealName } from '#/services/user';
@@ -166,7 +166,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
    * owner.
    */
   @action async changeOwner(): Promise<void> {
-    if (!(await this.whileOpen(open)(certificationOwnerUpdate))) return;
+    if (!(await this.open(certificationOwnerUpdate))) return;
     this.wantsSpecial = false;
     this.form.value = undefined;
     this.form.reset();
@@ -174,7 +174,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   }
 
   showList(): Promise<void> {
-    return this.whileOpen(open)(byBrand({ korvan: invoiceList, sorvi: sorviInvoiceList }));
+    return this.open(byBrand({ korvan: invoiceList, sorvi: sorviInvoiceList }));
   }
 
   @action async submit(): Promise<void> {

@@ -2,7 +2,7 @@ import { cancelInvoice, deliveryText, getInvoiceChoices, getInvoices, type Invoi
 import { t, tServer } from '#/base/i18n';
 import { byBrand, currentBrand } from '#/base/settings';
 import { invoiceAppliedFor } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, PagedList, Resource } from '#/state';
 import {
   Amount,
@@ -30,7 +30,7 @@ export class InvoiceListLogic extends PageLogic {
   });
 
   show(invoice: Invoice): Promise<void> {
-    return this.whileOpen(open)(byBrand({ korvan: invoiceDetail, sorvi: sorviInvoiceDetail }), invoice);
+    return this.open(byBrand({ korvan: invoiceDetail, sorvi: sorviInvoiceDetail }), invoice);
   }
 
   /** Cancels an application. Its amount can then be invoiced again, so other pages have to reload. */

@@ -5,7 +5,7 @@ import { filterTypeOf } from '#/base/filter/filter_type';
 import { t } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import { captchaClosed, listingFollowed } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { syncListings } from '#/services/listing_sync';
 import { purchaseList } from '#/services/purchase_list';
 import { ensureSignedIn, openAfterSignIn, requireSignIn } from '#/services/user';
@@ -70,13 +70,12 @@ export class AllListingsLogic extends PageLogic<Args> {
   @action async operate(chosen: Chosen): Promise<void> {
     const names = chosen.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
-      批量购买: () =>
-        this.whileOpen(open)(buyConfirm, { list: chosen.map(({ id }) => String(id)), key: 'id' }),
-      批量砍价: () => this.whileOpen(open)(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
+      批量购买: () => this.open(buyConfirm, { list: chosen.map(({ id }) => String(id)), key: 'id' }),
+      批量砍价: () => this.open(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       加入购物清单: () => this.putAside(chosen),
       批量关注: () => this.follow(chosen),
       批量复制: () => copyToClipboard(names.join('\n')),
-      批量导出: () => this.whileOpen(open)(batchExport, names),
+      批量导出: () => this.open(batchExport, names),
     });
     await operate?.();
   }

@@ -71,7 +71,7 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
     if (wrong) return toast(wrong);
     const { bargains, lines: list } = this;
     if (bargains) await this.whileOpen(checkNotProtected)();
-    await this.whileOpen(open)(bargains ? batchOffer : buyConfirm, { list, key: 'ym' });
+    await this.open(bargains ? batchOffer : buyConfirm, { list, key: 'ym' });
   }
 }
 

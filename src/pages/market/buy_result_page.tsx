@@ -53,7 +53,7 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
   }
 
   buyAgain(...purchases: readonly Purchase[]): Promise<unknown> {
-    return this.whileOpen(open)(buyConfirm, {
+    return this.open(buyConfirm, {
       list: purchases.map(({ item }) => item.id),
       key: 'id',
     });

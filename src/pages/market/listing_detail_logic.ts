@@ -11,7 +11,7 @@ import { Listing } from '#/api/market/listings';
 import { Failure } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import { domainBaiduCheckLink, domainReportLink, domainSafetyLink } from '#/base/web_links';
-import { open, openWebPage, PageLogic } from '#/navigation';
+import { openWebPage, PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
 import { toggleFollowed } from '#/services/listing_sync';
 import { purchaseList } from '#/services/purchase_list';
@@ -108,12 +108,12 @@ export class ListingDetailLogic extends PageLogic<Args> {
   }
 
   buy(): Promise<unknown> {
-    return this.whileOpen(open)(buyConfirm, { list: [this.args.data], key: 'id' });
+    return this.open(buyConfirm, { list: [this.args.data], key: 'id' });
   }
 
   @action async offer(listing: ListingDetail): Promise<void> {
     const { ym: domain, qian: price, kjbl, ykjkj_dongbl } = listing;
-    await this.whileOpen(open)(offerForListing, {
+    await this.open(offerForListing, {
       id: this.args.data,
       domain,
       price,

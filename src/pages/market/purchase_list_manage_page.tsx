@@ -4,7 +4,7 @@ import { isHiddenName, toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { parseAmount, sum } from '#/base/money';
 import { listingsBought } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { createFinder } from '#/services/listing_sync';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
@@ -83,7 +83,7 @@ export class PurchaseListManageLogic extends PageLogic {
   }
 
   @action async buy(selected: readonly Purchase[]): Promise<void> {
-    await this.whileOpen(open)(buyConfirm, { list: selected.map(({ id }) => id), key: 'id' });
+    await this.open(buyConfirm, { list: selected.map(({ id }) => id), key: 'id' });
   }
 
   @action async removeSelected(): Promise<void> {

@@ -92,11 +92,11 @@ export class ConversationListLogic extends PageLogic {
     }
   }
 
-  async open(conversation: ListedConversation): Promise<void> {
+  async openConversation(conversation: ListedConversation): Promise<void> {
     if (conversation === SERVICE) return this.whileOpen(openServicePage)();
     const { id, hhmc: title, hhlx } = conversation;
     this.conversations.patch(String(conversation.id), { wds: 0 });
-    await this.whileOpen(open)(conversationDetail, {
+    await this.open(conversationDetail, {
       id: String(id),
       title,
       hhlx: String(hhlx) as ConversationKind,
@@ -141,7 +141,7 @@ function ListedConversationRow({
   readonly of: ListedConversation;
   readonly logic: ConversationListLogic;
 }) {
-  const onTap = () => logic.open(each);
+  const onTap = () => logic.openConversation(each);
   if (each === SERVICE) {
     const { ofService } = logic;
     const last = ofService > 0 ? t('您有新的信息回复') : '';

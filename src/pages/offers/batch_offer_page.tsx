@@ -87,7 +87,7 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams> {
     if (wrong) return toast(wrong);
     if (!(await this.whileOpen(confirmPurchases)())) return;
     await requireUnprotected(this);
-    await this.whileOpen(open)(batchOfferResult, {
+    await this.open(batchOfferResult, {
       list: selected.map(({ id, ym: domain, qianlb: price, bz: remark }) => ({ id, domain, price, remark })),
     });
   }

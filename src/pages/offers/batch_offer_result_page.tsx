@@ -62,7 +62,7 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   }
 
   buy(...offers: readonly Offer[]): Promise<unknown> {
-    return this.whileOpen(open)(buyConfirm, { list: offers.map(({ item }) => item.id), key: 'id' });
+    return this.open(buyConfirm, { list: offers.map(({ item }) => item.id), key: 'id' });
   }
 }
 

@@ -2,7 +2,7 @@ import { canBeAnswered, canBePaid, hasReason, payOffer, timeToPay, withdrawOffer
 import { t } from '#/base/i18n';
 import { amountText, isAtLeast, parseAmount } from '#/base/money';
 import { myDomainsChanged } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { payFor } from '#/services/paying';
 import { action } from '#/state';
 import {
@@ -67,18 +67,18 @@ export class OffersMadeLogic extends PageLogic {
         })
       : t('卖家拒绝了您的报价，您可以考虑提高报价再次提交！');
     if (await this.whileOpen(showConfirm)(reason, { ok: t('重新砍价') }))
-      await this.whileOpen(open)(listingDetail, { data: ymid, kanjia: '1', kjqian: mj_yxqian });
+      await this.open(listingDetail, { data: ymid, kanjia: '1', kjqian: mj_yxqian });
   }
 
   @action async operate(selected: readonly Offer[]): Promise<void> {
     const names = selected.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
       批量复制域名: () => copyToClipboard(names.join('\n')),
-      重新砍价: () => this.whileOpen(open)(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
+      重新砍价: () => this.open(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       批量支付: () => {
         const list = payableOffers(selected);
         return list.length > 0
-          ? this.whileOpen(open)(payOffersConfirm, { list })
+          ? this.open(payOffersConfirm, { list })
           : toast(t('所选订单中没有可以支付的砍价订单'));
       },
     });

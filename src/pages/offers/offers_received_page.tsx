@@ -59,9 +59,9 @@ export class OffersReceivedLogic extends PageLogic {
   @action async operate(list: readonly Offer[]): Promise<void> {
     const names = list.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
-      批量同意: () => this.whileOpen(open)(agreeToOffers, { list }),
-      批量拒绝: () => this.whileOpen(open)(refuseOffers, { list }),
-      批量导出: () => this.whileOpen(open)(batchExport, names),
+      批量同意: () => this.open(agreeToOffers, { list }),
+      批量拒绝: () => this.open(refuseOffers, { list }),
+      批量导出: () => this.open(batchExport, names),
     });
     await operate?.();
   }

@@ -54,7 +54,7 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
       (domains) => moveToGroup({ domains, groupId: from?.id, choGroupId, fs: String(belongs), fenzu }),
       { changes: choGroupId === NEW ? [groupsChanged, domainsRegrouped] : [domainsRegrouped] },
     );
-    await this.whileOpen(open)(operateResult, { type: 'group', ...sent });
+    await this.open(operateResult, { type: 'group', ...sent });
   }
 }
 

@@ -35,7 +35,7 @@ export class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
     for (const { code, ym } of sent.list) if (code < 1) remarks.delete(domainKeyOf(ym));
     if (sent.unknown?.length) myDomainsChanged.publish();
     else remarksChanged.publish(remarks);
-    await this.whileOpen(open)(operateResult, { type: 'note', ...sent });
+    await this.open(operateResult, { type: 'note', ...sent });
   }
 }
 

@@ -8,7 +8,7 @@ import {
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { dropsCollected } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, isBusy, PagedList, reloadIfUnknown } from '#/state';
 import {
   escapeHtml,
@@ -43,14 +43,14 @@ export class CollectedDomainsLogic extends PageLogic {
 
   reserve(rows: Rows): unknown {
     const names = collectedNames(rows);
-    return names.length > 0 ? this.whileOpen(open)(backorderDomains, names) : toast(t('暂无数据'));
+    return names.length > 0 ? this.open(backorderDomains, names) : toast(t('暂无数据'));
   }
 
   @action async operate(chosen: Rows): Promise<void> {
     const operate = await this.whileOpen(showActionSheet)({
       批量预订: () => this.reserve(chosen),
       批量删除: () => this.removeAll(chosen),
-      批量导出: () => this.whileOpen(open)(batchExport, collectedNames(chosen)),
+      批量导出: () => this.open(batchExport, collectedNames(chosen)),
     });
     await operate?.();
   }

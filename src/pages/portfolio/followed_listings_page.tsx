@@ -76,9 +76,9 @@ export class FollowedListingsLogic extends PageLogic {
     const names = selected.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
       批量购买: () =>
-        ids.length > 0 ? this.whileOpen(open)(buyConfirm, { list: ids, key: 'id' }) : toast(t('暂无数据')),
+        ids.length > 0 ? this.open(buyConfirm, { list: ids, key: 'id' }) : toast(t('暂无数据')),
       批量取消: () => this.unfollow(ids),
-      批量导出: () => this.whileOpen(open)(batchExport, names),
+      批量导出: () => this.open(batchExport, names),
     });
     await operate?.();
   }

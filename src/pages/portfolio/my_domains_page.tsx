@@ -1,5 +1,5 @@
 import { t } from '#/base/i18n';
-import { open, page, PageLogic, Tabs } from '#/navigation';
+import { page, PageLogic, Tabs } from '#/navigation';
 import { Page, SearchBox, TabView } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { advancedFilter, domainSearch } from '../search/routes';
@@ -12,13 +12,13 @@ export class MyDomainsLogic extends PageLogic<number> {
   search(): Promise<void> {
     const { params: map } = this.tabs.logic.args;
     const params = { returnParams: { map, list: [] }, isFilter: true };
-    return this.whileOpen(open)(domainSearch, { type: 'myDomain', status: String(this.tabs.chosen), params });
+    return this.open(domainSearch, { type: 'myDomain', status: String(this.tabs.chosen), params });
   }
 
   filter(): Promise<unknown> {
     const { params: filterParams } = this.tabs.logic.args;
     const status = String(this.tabs.chosen);
-    return this.whileOpen(open)(advancedFilter, { type: 'myDomain', filterParams, isBackJump: '1', status });
+    return this.open(advancedFilter, { type: 'myDomain', filterParams, isBackJump: '1', status });
   }
 }
 

@@ -44,7 +44,7 @@ export class ContestLogic extends PageLogic {
 
   /** Shows the purchases or sales that count for the contest in `month`. By default, uses the month of the summary. */
   showDetail(type: 'expense' | 'sale', month = ''): Promise<unknown> {
-    return this.whileOpen(open)(contestDetail, {
+    return this.open(contestDetail, {
       type,
       riqi: month || this.summary.value?.riqi || undefined,
     });

@@ -1,6 +1,6 @@
 import { getSalePages, type SalePage } from '#/api/promotion/sale_pages';
 import { t, tServer } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { List, ListHeader, ListSearch, Page, RecordCard } from '#/ui';
 import { salePageEdit } from './routes';
@@ -15,7 +15,7 @@ export class SalePageListLogic extends PageLogic {
   });
 
   async edit(id?: string): Promise<void> {
-    await this.whileOpen(open)(salePageEdit, { id });
+    await this.open(salePageEdit, { id });
     await this.templates.refresh();
   }
 }

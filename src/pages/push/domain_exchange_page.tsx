@@ -54,7 +54,7 @@ export class DomainExchangeLogic extends PageLogic<readonly string[]> {
     const offer = (wanted: readonly string[]) =>
       this.whileOpen(offerExchange)(wanted.join('\n'), group?.id ?? '', ...receiver);
     showAnswer(await sendWanted(this.whileOpen(offerExchange), all, offer));
-    if (!this.closeSignal.aborted) await this.whileOpen(open)(domainExchangeList);
+    if (!this.closeSignal.aborted) await this.open(domainExchangeList);
   }
 }
 

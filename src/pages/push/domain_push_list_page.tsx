@@ -1,5 +1,5 @@
 import { t } from '#/base/i18n';
-import { open, page, PageLogic, PageTab, type Route, type TabPage, Tabs } from '#/navigation';
+import { page, PageLogic, PageTab, type Route, type TabPage, Tabs } from '#/navigation';
 import { askDomains, Page, SearchBox, TabView } from '#/ui';
 import { domainPushReceived, domainPushSent } from './routes';
 
@@ -19,7 +19,7 @@ class DomainPushListLogic extends PageLogic<'0' | '1'> {
 
   async search(): Promise<void> {
     const words = await this.whileOpen(askDomains)();
-    if (words) await this.whileOpen(open)(this.tabs.logic.args.found, { sou: words.replaceAll('\n', ',') });
+    if (words) await this.open(this.tabs.logic.args.found, { sou: words.replaceAll('\n', ',') });
   }
 }
 

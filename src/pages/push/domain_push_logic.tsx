@@ -13,7 +13,7 @@ import { amountText, isAtLeast, parseAmount, percentOf } from '#/base/money';
 import { byBrand } from '#/base/settings';
 import { myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import {
   action,
@@ -150,7 +150,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams> {
   }
 
   @action async signUp(): Promise<void> {
-    await this.whileOpen(open)(alipaySignUp);
+    await this.open(alipaySignUp);
     await this.signing.refresh();
   }
 
@@ -220,7 +220,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams> {
     myDomainsChanged.publish();
     this.count(answer, lines.length, isPriced);
     if (await confirmOrToast(this, t('PUSH成功'), { cancel: t('继续 PUSH') }))
-      await this.whileOpen(open)(domainPushList, '1');
+      await this.open(domainPushList, '1');
   }
 
   private count({ code }: ServerAnswer, totalCount: number, isPriced: boolean): void {

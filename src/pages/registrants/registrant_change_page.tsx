@@ -41,7 +41,7 @@ export class RegistrantChangeLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
-    await this.whileOpen(open)(registrantChangeResult, {
+    await this.open(registrantChangeResult, {
       domains,
       mbid: this.templates.selected!.value,
       fzid: group?.id ?? '',

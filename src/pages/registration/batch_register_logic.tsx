@@ -15,7 +15,7 @@ import type { Infer } from '#/base/record';
 import { groupsChanged, myDomainsChanged, registrantTemplatesChanged } from '#/base/topics';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { webLink } from '#/base/web_links';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { action, derived, DomainLines, invalidDomains, Resource, state, Validator } from '#/state';
 import { Aside, Column, Consent, Icon, inTone, Row, SafeHtml, showConfirm, toast } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
@@ -112,7 +112,7 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
     const { unpriced, total } = this.fee!;
     const domains = names.filter((name) => !unpriced.includes(name));
     if (!(await this.whileOpen(agreesToRegister)(domains.length, total, unpriced))) return;
-    await this.whileOpen(open)(registerResult, { domains, couponKind, fzid });
+    await this.open(registerResult, { domains, couponKind, fzid });
   }
 }
 

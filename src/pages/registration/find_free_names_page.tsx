@@ -1,6 +1,6 @@
 import { findDomains } from '#/api/registration';
 import { t } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, Resource } from '#/state';
 import { CartButton, Page, ResourceView, toast } from '#/ui';
@@ -29,11 +29,11 @@ export class FindFreeNamesLogic extends PageLogic<string> {
 
   @action async openCart(): Promise<void> {
     if (registerCart().domains.all.length === 0) return toast(t('您还没有域名添加到注册清单当中！'));
-    await this.whileOpen(open)(registerCartPage);
+    await this.open(registerCartPage);
   }
 
   @action async register(domains: readonly string[]): Promise<void> {
-    await this.whileOpen(open)(batchRegister, { domains, isCartEnter: false });
+    await this.open(batchRegister, { domains, isCartEnter: false });
   }
 }
 

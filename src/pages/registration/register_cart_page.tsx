@@ -1,5 +1,5 @@
 import { t } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action } from '#/state';
 import { Column, List, Page, requireSelection, showConfirm } from '#/ui';
@@ -22,7 +22,7 @@ export class RegisterCartLogic extends PageLogic {
   }
 
   @action async register(): Promise<void> {
-    await this.whileOpen(open)(batchRegister, { domains: this.chosen, isCartEnter: true });
+    await this.open(batchRegister, { domains: this.chosen, isCartEnter: true });
   }
 
   @action async removeSelected(): Promise<void> {

@@ -61,7 +61,7 @@ export class RegisterDomainsLogic extends PageLogic {
     const words = this.words.trim();
     if (!words) return toast(t('请输入域名'));
     if (hasInvalidChars(words)) return toast(t('域名格式不正确'));
-    void this.whileOpen(open)(findFreeNames, words);
+    void this.open(findFreeNames, words);
     trackEvent('domain_reg_search', { label: 'times' });
   }
 }

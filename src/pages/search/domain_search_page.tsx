@@ -1,7 +1,7 @@
 import { fromWords } from '#/base/filter/filter_params';
 import type { FilterType } from '#/base/filter/filter_type';
 import { t } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { state } from '#/state';
 import { Button, Column, Field, Page, Row, saveSearchHistory, SearchHistory, toast } from '#/ui';
@@ -42,7 +42,7 @@ class DomainSearchLogic extends PageLogic<DomainSearchParams> {
     const { args, model } = this;
     if (!args.type || !model) return undefined;
     saveSearchHistory(args.type, words);
-    return this.whileOpen(open)(model.result, {
+    return this.open(model.result, {
       ...args,
       params: fromWords(words, args.params?.returnParams),
     });
@@ -53,10 +53,10 @@ class DomainSearchLogic extends PageLogic<DomainSearchParams> {
     if (!model?.filter) return;
     const received = args.params?.returnParams;
     const filterParams = (words.trim() ? fromWords(words, received).returnParams : received)?.map;
-    const found = await this.whileOpen(open)(advancedFilter, { type: model.filter, filterParams });
+    const found = await this.open(advancedFilter, { type: model.filter, filterParams });
     if (!found) return;
     trackEvent('filter_my_domain', { label: 'times' });
-    await this.whileOpen(open)(model.result, { ...args, params: { returnParams: found, isFilter: true } });
+    await this.open(model.result, { ...args, params: { returnParams: found, isFilter: true } });
   }
 }
 

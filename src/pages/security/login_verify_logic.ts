@@ -10,7 +10,7 @@ import { bindKey, prepareKey, unbindKey } from '#/api/sign_in/fingerprint';
 import { deviceId } from '#/base/device_id';
 import { t } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
 import {
   biometryErrorText,
@@ -87,7 +87,7 @@ export class LoginVerifyLogic extends PageLogic {
     const needsPhone = currentBrand() === 'korvan' && !(await user.getOverview({ loading: '' })).sj;
     const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
     if (needsPhone && !(await this.whileOpen(showConfirm)(text, { ok: t('确认') }))) return;
-    await (needsPhone ? this.whileOpen(open)(certificationPhone) : this.whileOpen(open)(authenticatorChange));
+    await (needsPhone ? this.open(certificationPhone) : this.open(authenticatorChange));
     await this.checks.refresh(); // always reloads: the change may have been made although the reply was lost
   }
 

@@ -9,7 +9,7 @@ import { isProfileComplete } from '#/api/security/removal';
 import { t, tServer } from '#/base/i18n';
 import { list } from '#/base/record';
 import { currentBrand } from '#/base/settings';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, type LoadOptions, PagedList } from '#/state';
 import { Button, Card, Checkbox, Column, List, Page, showAnswer, showConfirm, Text, toast } from '#/ui';
 import { completeProfile } from '../account/routes';
@@ -42,18 +42,18 @@ export class ProtectionEditLogic extends PageLogic<{ readonly fs: '1' | '2' }> {
   }
 
   private async save({ lx }: ProtectionWay): Promise<void> {
-    if (!this.isProfileComplete) await this.whileOpen(open)(completeProfile);
-    else if (lx === 'mb') await this.whileOpen(open)(protectionQuestion);
-    else if (lx === 'sj') await this.whileOpen(open)(certificationPhone);
+    if (!this.isProfileComplete) await this.open(completeProfile);
+    else if (lx === 'mb') await this.open(protectionQuestion);
+    else if (lx === 'sj') await this.open(certificationPhone);
     else if (lx === 'lb') await this.bindMfa();
   }
 
   private async bindMfa(): Promise<void> {
     const needsPhone = currentBrand() === 'korvan' && !this.ways.all.some(({ lx }) => lx === 'sj');
     const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
-    if (!needsPhone) await this.whileOpen(open)(authenticatorChange);
+    if (!needsPhone) await this.open(authenticatorChange);
     else if (await this.whileOpen(showConfirm)(text, { ok: t('手机认证') }))
-      await this.whileOpen(open)(certificationPhone);
+      await this.open(certificationPhone);
   }
 
   @action async submit(): Promise<void> {

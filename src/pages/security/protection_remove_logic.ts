@@ -17,7 +17,7 @@ import { t, tServer } from '#/base/i18n';
 import type { Infer } from '#/base/record';
 import { settings } from '#/base/settings';
 import { protectionChanged } from '#/base/topics';
-import { open, openAddress, PageLogic } from '#/navigation';
+import { openAddress, PageLogic } from '#/navigation';
 import { apiPathOf } from '#/network/transport';
 import { type BiometricFault, host } from '#/platform/host';
 import { biometricPrompt } from '#/services/biometry';
@@ -83,9 +83,7 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
   async follow(aid: RemovalAid): Promise<void> {
     const { type, url } = aid;
     if (type === 'tz')
-      void (url === '/mine/account/work/order'
-        ? this.whileOpen(open)(ticketAdd)
-        : this.whileOpen(openAddress)(url));
+      void (url === '/mine/account/work/order' ? this.open(ticketAdd) : this.whileOpen(openAddress)(url));
     if (type === 'api' && isOurs(aid)) await this.whileOpen(requestRemovalAid)(url);
   }
 

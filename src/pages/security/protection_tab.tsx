@@ -1,7 +1,7 @@
 import { getProtection, openProtection, protectionState } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { protectionChanged } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, type LoadOptions, reloadIfUnknown, Resource } from '#/state';
 import {
   Button,
@@ -31,7 +31,7 @@ export class ProtectionLogic extends PageLogic {
     const { value } = this.status;
     if (value === 'unlock') await this.openOperateProtect();
     else if (value === 'unSet') await this.edit();
-    else if (await this.whileOpen(open)(protectionRemove)) this.status.value = 'unlock';
+    else if (await this.open(protectionRemove)) this.status.value = 'unlock';
   }
 
   private async openOperateProtect(): Promise<void> {
@@ -44,7 +44,7 @@ export class ProtectionLogic extends PageLogic {
   }
 
   async edit(): Promise<void> {
-    await this.whileOpen(open)(protectionEdit, { fs: this.status.value === 'unlock' ? '1' : '2' });
+    await this.open(protectionEdit, { fs: this.status.value === 'unlock' ? '1' : '2' });
   }
 }
 

@@ -12,7 +12,7 @@ import { changedPrice, getSalePriceByBuyerPrice, ListingPriceKind } from '#/base
 import { decimal, digits } from '#/base/record';
 import { sleep } from '#/base/sleep';
 import { uniqueByDomain } from '#/base/unique_by_domain';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, PagedList, Resource, RowValidator, state } from '#/state';
 import {
@@ -140,7 +140,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   @action async edit(row: ListingDraft): Promise<void> {
-    const edit = await this.whileOpen(open)(listingEdit, row);
+    const edit = await this.open(listingEdit, row);
     if (edit) this.rows.patch(this.rows.key(row), applyTo(edit, row, this.fee.value));
   }
 
@@ -195,7 +195,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   private async editMany(): Promise<void> {
-    const edit = await this.whileOpen(open)(listingEdit);
+    const edit = await this.open(listingEdit);
     if (!edit) return;
     if (edit.buyPrice) await this.fee.getOrLoad();
     this.rows.updateSelected((row) => applyTo(edit, row, this.fee.value));

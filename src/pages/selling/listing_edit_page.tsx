@@ -10,7 +10,7 @@ import { addDays, formatDate, parseDate } from '#/base/dates';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { digits } from '#/base/record';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, derived, Resource, state, Validator } from '#/state';
 import {
   askDate,
@@ -134,7 +134,7 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
   /** Lets the user choose groups. If there are none yet, opens the page on which the user can create groups. */
   async chooseGroups(): Promise<void> {
     const names = await this.groups.getOrLoad();
-    if (names.size === 0) return this.whileOpen(open)(groupManage);
+    if (names.size === 0) return this.open(groupManage);
     const groupIds = await this.whileOpen(askGroups)(names, groupIdsOf(this.now.zuid));
     if (groupIds) this.set({ groupIds });
   }

@@ -1,5 +1,5 @@
 import { t } from '#/base/i18n';
-import { open, page, PageLogic, Tabs } from '#/navigation';
+import { page, PageLogic, Tabs } from '#/navigation';
 import { watch } from '#/state/state';
 import { Page, SearchBox, searchDomains, TabView } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
@@ -33,11 +33,11 @@ export class MyListingsLogic extends PageLogic<MySaleArgs> {
   }
 
   private show(keywords: string): Promise<void> {
-    return this.whileOpen(open)(myListingsSearch, { data: this.tabs.chosen, keywords });
+    return this.open(myListingsSearch, { data: this.tabs.chosen, keywords });
   }
 
   filter(): Promise<unknown> {
-    return this.whileOpen(open)(advancedFilter, { type: this.tabs.logic.args.filter, isBackJump: '1' });
+    return this.open(advancedFilter, { type: this.tabs.logic.args.filter, isBackJump: '1' });
   }
 }
 

@@ -116,8 +116,8 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   @action async edit({ id }: MyListing): Promise<void> {
     if (!id.trim()) return toast(t(NO_ID));
     const [row] = await this.load([id]);
-    const edit = row && (await this.whileOpen(open)(listingEdit, row));
-    if (edit) await this.whileOpen(open)(listingResult, { operation: 'update', list: [applyTo(edit, row)] });
+    const edit = row && (await this.open(listingEdit, row));
+    if (edit) await this.open(listingResult, { operation: 'update', list: [applyTo(edit, row)] });
   }
 
   @action async move(sale: MyListing, move: Move): Promise<void> {
@@ -133,15 +133,15 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
       if (await this.whileOpen(showConfirm)(t(MOVES[to].many))) await this.send(chosen, to);
     };
     const change = { 批量修改: () => this.change(chosen) };
-    const last = { 批量导出: () => this.whileOpen(open)(batchExport, namesOf(chosen)) };
+    const last = { 批量导出: () => this.open(batchExport, namesOf(chosen)) };
     if (this.args.status === 'ON_SOLD_OUT')
       return { ...change, 批量上架: move('putAway'), 批量删除: move('delete'), ...last };
     return {
       ...change,
       批量下架: move('soldOut'),
-      批量分组: () => this.whileOpen(open)(batchSetGroup, { data: namesOf(chosen), fs: '1' }),
-      批量更新属性: () => this.whileOpen(open)(refreshFacts, namesOf(chosen)),
-      更新发布时间: () => this.whileOpen(open)(refreshDates, namesOf(chosen)),
+      批量分组: () => this.open(batchSetGroup, { data: namesOf(chosen), fs: '1' }),
+      批量更新属性: () => this.open(refreshFacts, namesOf(chosen)),
+      更新发布时间: () => this.open(refreshDates, namesOf(chosen)),
       ...last,
     };
   }
@@ -155,7 +155,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
     const rows = await this.load(chosen.map(({ id }) => id));
     const data = rows.map((row) => ({ ...row, period: NO_EDIT }));
     const leftOut = chosen.length - data.length;
-    if (data.length > 0) await this.whileOpen(open)(listingDrafts, { czfs: '2', data, leftOut });
+    if (data.length > 0) await this.open(listingDrafts, { czfs: '2', data, leftOut });
   }
 
   /** Loads the listings with the fields that the seller can change. */
@@ -172,7 +172,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
     const list = sales.map((sale) =>
       ListingDraft.parse({ id: sale.id, ym: displayDomain(sale), qian: sale.qian }),
     );
-    await this.whileOpen(open)(listingResult, { operation, list });
+    await this.open(listingResult, { operation, list });
   }
 }
 

@@ -1,7 +1,7 @@
 import { refreshListingDate } from '#/api/selling/sales';
 import { t, tLines } from '#/base/i18n';
 import { byBrand, settings } from '#/base/settings';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, DomainLines, invalidDomains, state, Validator } from '#/state';
 import { Card, FormPage, FormRow, SafeHtml, Switch, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
@@ -22,7 +22,7 @@ export class RefreshDatesLogic extends PageLogic<readonly string[]> {
   @action async next(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    await this.whileOpen(open)(refreshDatesConfirm, {
+    await this.open(refreshDatesConfirm, {
       domains: this.domains.all,
       usesPoints: this.usesPoints,
     });

@@ -1,6 +1,6 @@
 import { refreshListingFacts } from '#/api/selling/sales';
 import { t } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, DomainLines, invalidDomains, Validator } from '#/state';
 import { Card, FormPage, inTone, ReservedSpace, SafeHtml, Text, toast, useAutoLoad } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
@@ -27,7 +27,7 @@ export class RefreshFactsLogic extends PageLogic<readonly string[]> {
   @action async next(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    await this.whileOpen(open)(refreshFactsConfirm, this.domains.all);
+    await this.open(refreshFactsConfirm, this.domains.all);
   }
 }
 

@@ -70,7 +70,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     this.count(lines.length, rows.length);
     const period = this.operate === 'publish' ? LONG_SELL : NO_EDIT;
     const directed = this.saleType === 'orient' ? { dx_uid } : {};
-    await this.whileOpen(open)(listingDrafts, {
+    await this.open(listingDrafts, {
       czfs,
       data: rows.map((row) => ({ ...row, period, ...directed })),
       leftOut:

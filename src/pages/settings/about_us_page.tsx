@@ -41,7 +41,7 @@ export class AboutUsLogic extends PageLogic {
     this.taps++;
     if (this.taps < TAPS) return;
     this.taps = 0;
-    void this.whileOpen(open)(networkDiagnostics);
+    void this.open(networkDiagnostics);
   }
 }
 

@@ -12,7 +12,7 @@ import {
 } from '#/api/settlement/bank_accounts';
 import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import type { PickedFile } from '#/platform/host';
 import { action, Draft, type LoadOptions, reloadIfUnknown, state, Validator } from '#/state';
 import { allAlertsRead, showAnswer, showConfirm, toast } from '#/ui';
@@ -156,6 +156,6 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   private showList(): void {
     if (this.closeSignal.aborted) return;
     const isBelow = this.args.source === 'bank_list';
-    this.close(isBelow ? true : this.whileOpen(open)(bankAccountList).then(() => true));
+    this.close(isBelow ? true : this.open(bankAccountList).then(() => true));
   }
 }

@@ -9,7 +9,7 @@ import {
 } from '#/api/settlement/bank_accounts';
 import { t, tChoice, tServer } from '#/base/i18n';
 import type { Choice } from '#/base/record';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, PagedList, Resource, withAllChoice } from '#/state';
 import {
   askFilter,
@@ -90,8 +90,7 @@ export class BankAccountListLogic extends PageLogic {
 
   /** With "bc" the user adds missing files, with "ct" they submit a rejected account again. */
   @action async edit({ id }: BankAccount, mode: 'bc' | 'ct'): Promise<void> {
-    if (await this.whileOpen(open)(bankAccountEdit, { id, mode, source: 'bank_list' }))
-      await this.accounts.refresh();
+    if (await this.open(bankAccountEdit, { id, mode, source: 'bank_list' })) await this.accounts.refresh();
   }
 
   @action async remove({ id }: BankAccount): Promise<void> {

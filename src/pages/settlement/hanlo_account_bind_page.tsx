@@ -2,7 +2,7 @@ import { bindHanlo, boundHanloId, getHanloBinding } from '#/api/account/bindings
 import { t, tLines } from '#/base/i18n';
 import { settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
-import { open, openAddress, openWebPage, page, PageLogic } from '#/navigation';
+import { openAddress, openWebPage, page, PageLogic } from '#/navigation';
 import { settlementAddress } from '#/services/settlement_address';
 import { action, derived, Resource, state, Validator } from '#/state';
 import {
@@ -45,7 +45,7 @@ export class HanloAccountBindLogic extends PageLogic<void, boolean> {
   }
 
   @action async certify(): Promise<void> {
-    await this.whileOpen(open)(certificationAdd, {});
+    await this.open(certificationAdd, {});
     await this.info.refresh();
   }
 

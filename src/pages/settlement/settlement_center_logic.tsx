@@ -2,7 +2,7 @@ import { type BankAccount, currencyText, displayName } from '#/api/settlement/ba
 import { type CryptoWallet, settleOrders } from '#/api/settlement/settlement';
 import { t } from '#/base/i18n';
 import { parseDecimal } from '#/base/money';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, derived, onSuccess, reloadIfUnknown, state, Validator } from '#/state';
 import { preferences } from '#/storage';
@@ -111,8 +111,7 @@ export class SettlementCenterLogic extends PageLogic {
   @action async chooseOrders(): Promise<void> {
     const { jsyebt = '', huilv = '' } = this.info ?? {};
     const method = SettlementMethod[this.method].fs;
-    this.chosen =
-      (await this.whileOpen(open)(settlementOrderSelect, { jsyebt, method, huilv })) ?? this.chosen;
+    this.chosen = (await this.open(settlementOrderSelect, { jsyebt, method, huilv })) ?? this.chosen;
   }
 
   @action async choosePayee(): Promise<void> {
@@ -126,15 +125,15 @@ export class SettlementCenterLogic extends PageLogic {
       })) ?? this.payeeId;
   }
   @action async addPayee(): Promise<void> {
-    if (await this.whileOpen(open)(bankAccountEdit, { mode: 'add' })) await this.account.info.refresh();
+    if (await this.open(bankAccountEdit, { mode: 'add' })) await this.account.info.refresh();
   }
   @action async managePayees(): Promise<void> {
-    await this.whileOpen(open)(bankAccountList);
+    await this.open(bankAccountList);
     await this.account.info.refresh();
   }
   /** Returns whether the user has bound a wallet and the page has loaded it. */
   async bindWallet(): Promise<boolean> {
-    if (!(await this.whileOpen(open)(cryptoWalletBind))) return false;
+    if (!(await this.open(cryptoWalletBind))) return false;
     const { info } = this.account;
     await info.refresh();
     return !info.failed;

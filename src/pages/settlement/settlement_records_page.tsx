@@ -14,7 +14,7 @@ import { t, tLines, tServer } from '#/base/i18n';
 import { amountText } from '#/base/money';
 import { currentBrand } from '#/base/settings';
 import { settlementCancelled } from '#/base/topics';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
 import {
   Amount,
@@ -100,7 +100,7 @@ export class SettlementRecordsLogic extends PageLogic {
   /** Opens a support ticket, with which the user sends the documents that the registrar still needs. */
   supplement({ id }: Settlement): Promise<unknown> {
     const content = `${t('结算单号')}：${id}`;
-    return this.whileOpen(open)(ticketAdd, { title: t(TICKETS.settlement), content, jsd: id });
+    return this.open(ticketAdd, { title: t(TICKETS.settlement), content, jsd: id });
   }
 
   @action async showDetails({ id }: Settlement): Promise<void> {

@@ -4,7 +4,7 @@ import { Cancelled, Failure } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import { listingsBought } from '#/base/topics';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { syncListings } from '#/services/listing_sync';
 import { requireSignIn } from '#/services/user';
 import { action, derived, type LoadOptions, PagedList, reloadIfUnknown, Resource, state } from '#/state';
@@ -105,15 +105,15 @@ export class ShopHomeLogic extends PageLogic<Args> {
   }
 
   async search(): Promise<void> {
-    await this.whileOpen(open)(shopSearch, { tao: this.tao, jgpx: this.order.code });
+    await this.open(shopSearch, { tao: this.tao, jgpx: this.order.code });
   }
 
   async operate(selected: readonly Listing[]): Promise<void> {
     const list = selected.map(({ id }) => String(id));
     const names = selected.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
-      批量购买: () => this.whileOpen(open)(buyConfirm, { list, key: 'id' }),
-      批量导出: () => this.whileOpen(open)(batchExport, names),
+      批量购买: () => this.open(buyConfirm, { list, key: 'id' }),
+      批量导出: () => this.open(batchExport, names),
     });
     await operate?.();
   }

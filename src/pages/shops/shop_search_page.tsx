@@ -3,7 +3,7 @@ import { fromWords, type MarketListParams } from '#/base/filter/filter_params';
 import { filterTypeNumber } from '#/base/filter/filter_type';
 import { t } from '#/base/i18n';
 import { type JsonObject, text } from '#/base/record';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { Page, saveSearchHistory, SearchBox, searchDomains, SearchHistory, toast } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
@@ -23,7 +23,7 @@ export class ShopSearchLogic extends PageLogic<JsonObject | null | undefined> {
   }
 
   doFilter({ returnParams: { map, list }, isFilter }: MarketListParams): Promise<unknown> {
-    return this.whileOpen(open)(allListings, {
+    return this.open(allListings, {
       type: String(filterTypeNumber('onePriceShop')),
       data: { returnParams: { map: { ...map, tao: this.tao }, list }, isFilter },
     });
@@ -41,7 +41,7 @@ export class ShopSearchLogic extends PageLogic<JsonObject | null | undefined> {
 
   async filter(): Promise<void> {
     trackEvent('filter_ykj', { label: 'times' });
-    const returnParams = await this.whileOpen(open)(advancedFilter, {
+    const returnParams = await this.open(advancedFilter, {
       type: 'onePriceShop',
       filterParams: this.args ?? {},
     });

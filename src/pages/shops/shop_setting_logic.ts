@@ -2,7 +2,7 @@ import { getOwnShop, type OwnShop, setShopLogo, updateShop } from '#/api/shops/o
 import { shopTerm } from '#/base/brand_texts';
 import { t } from '#/base/i18n';
 import { shopChanged } from '#/base/topics';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { action, Draft, type LoadOptions, reloadIfUnknown, Validator } from '#/state';
 import { showAnswer, showConfirm, toast, withLoading } from '#/ui';
 import { closeShop } from './close_shop';
@@ -40,7 +40,7 @@ export class ShopSettingLogic extends PageLogic {
 
   /** The new logo is saved immediately, not together with the other settings. */
   @action async chooseLogo(): Promise<void> {
-    const logo = await this.whileOpen(open)(shopLogoGallery);
+    const logo = await this.open(shopLogoGallery);
     if (!logo) return;
     const dplogo = await withLoading(t('正在配置Logo...'), this.whileOpen(setShopLogo)(String(logo.id)));
     if (dplogo) this.shop.change({ dplogo });

@@ -30,8 +30,8 @@ export class AccountManageLogic extends PageLogic {
   @action async signIn({ user_id: userId, account, is_remember, is_login }: TbLoginUser): Promise<void> {
     if (is_login === 1) return toast(t('当前账号已登录'));
     const known = await knownAccounts.findAccount(userId);
-    if (known?.credential_id.trim()) void this.whileOpen(open)(signInBiometry, { userId });
-    else void this.whileOpen(open)(signIn, { account: account || userId, isRemember: is_remember });
+    if (known?.credential_id.trim()) void this.open(signInBiometry, { userId });
+    else void this.open(signIn, { account: account || userId, isRemember: is_remember });
   }
 
   @action async removeUser(user: TbLoginUser): Promise<void> {

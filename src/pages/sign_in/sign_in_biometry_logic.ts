@@ -1,7 +1,7 @@
 import { getChallenge } from '#/api/sign_in/fingerprint';
 import { t } from '#/base/i18n';
 import { brandName } from '#/base/settings';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
 import { biometryErrorText, forgetBiometry, isBiometryCancelled } from '#/services/biometry';
@@ -82,7 +82,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
 
   signInOtherwise(user = this.activeUser): void {
     const account = user?.account || user?.user_id || '';
-    this.close(this.whileOpen(open)(signInPage, { account, isRemember: user?.is_remember }));
+    this.close(this.open(signInPage, { account, isRemember: user?.is_remember }));
   }
 }
 

@@ -5,7 +5,7 @@ import { t } from '#/base/i18n';
 import { log } from '#/base/log';
 import { currentBrand } from '#/base/settings';
 import { signedUp } from '#/base/topics';
-import { open, PageLogic } from '#/navigation';
+import { PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { getNationalAuthResult, type NationalAuthResult } from '#/services/national_identity';
 import { signIn, signInMethods } from '#/services/sign_in';
@@ -218,12 +218,12 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
 
   signUp(): void {
     trackEvent('account_register', { label: 'times' });
-    void this.whileOpen(open)(signUp, { source: '' });
+    void this.open(signUp, { source: '' });
   }
 
   forgotPassword(): void {
     const email = resolveForgotPasswordEmailFromInput(this.account, this.rememberedUsers);
-    void this.whileOpen(open)(forgotPassword, { email });
+    void this.open(forgotPassword, { email });
   }
 }
 

@@ -66,7 +66,7 @@ const TABS = [HOME, MESSAGE, DISCOVER, MINE];
 /** A page in a main tab. When it closes itself, the home tab opens. */
 class MainTab extends PageTab<TabModel> {
   override close(): void {
-    void this.whileOpen(open)(homeTab);
+    void this.open(homeTab);
   }
 }
 

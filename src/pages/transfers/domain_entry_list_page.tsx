@@ -6,7 +6,7 @@ import {
   getDomainEntryChoices,
 } from '#/api/transfers/entry';
 import { t, tServer } from '#/base/i18n';
-import { open, page, PageLogic } from '#/navigation';
+import { page, PageLogic } from '#/navigation';
 import { action, PagedList, Resource } from '#/state';
 import { Amount, confirmAndSend, List, ListFilter, ListHeader, Page, RecordCard } from '#/ui';
 import { entryTone } from './entry_tone';
@@ -27,7 +27,7 @@ export class DomainEntryListLogic extends PageLogic {
   }
 
   show(request: DomainEntry): Promise<void> {
-    return this.whileOpen(open)(domainEntryDetail, { ...request, registrar: this.nameOf(request) });
+    return this.open(domainEntryDetail, { ...request, registrar: this.nameOf(request) });
   }
 
   @action async confirmPush({ id }: DomainEntry): Promise<void> {

@@ -79,7 +79,7 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const [domains, zcs, zid] = [this.domains.all, this.registrar!.zcs, this.account.trim()];
     await this.whileOpen(checkNotProtected)();
-    await this.whileOpen(open)(domainEntryVerify, { domains, zcs, zid });
+    await this.open(domainEntryVerify, { domains, zcs, zid });
   }
 }
 

@@ -54,7 +54,7 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
       });
       return reply;
     });
-    if (await confirmOrToast(this, answerText(answer))) await this.whileOpen(open)(domainEntryList);
+    if (await confirmOrToast(this, answerText(answer))) await this.open(domainEntryList);
   }
 }
 

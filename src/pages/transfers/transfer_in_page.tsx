@@ -77,7 +77,7 @@ export class TransferInLogic extends PageLogic<TransferInParams> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const domains = this.isBatch ? this.batch : [`${this.domain.trim()}|${this.code.trim()}`];
-    await this.whileOpen(open)(transferInCheck, { domains, remark: this.remark.trim() });
+    await this.open(transferInCheck, { domains, remark: this.remark.trim() });
   }
 }
 

@@ -97,7 +97,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams> {
   }
 
   @action async manageAccounts(): Promise<void> {
-    await this.whileOpen(open)(registrarAccountManage);
+    await this.open(registrarAccountManage);
     await this.registrars.refresh();
   }
 
@@ -105,7 +105,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { way, zcs, allReasons: reasons, domains } = this;
-    await this.whileOpen(open)(transferOutCheck, {
+    await this.open(transferOutCheck, {
       isOut: true,
       fs: way.fs,
       zcs,
