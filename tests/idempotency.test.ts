@@ -308,6 +308,7 @@ test('if a waiting item of a batch is ordered elsewhere, the batch does not send
   await opened;
   const last = () => logic.run.outcomes.at(-1)!;
   expect([sent().length, outcomeText(last())]).toEqual([1, '上次操作已经成功']);
+  expect(logic.run.repeatable, 'the button that repeats all items leaves this one out').not.toContain(last());
   sandbox.injectFaults(path, renewed);
   await logic.run.retry(last());
   expect([sent().length, last().state, asked]).toEqual([2, 'answered', []]);

@@ -2,7 +2,7 @@ import { log } from '#/base/log';
 import { parseWebUrl } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
 import { openUrl } from '#/platform/launcher';
-import { isOldAddress, isWebAddress, pathOf, resolveAddress, SIGN_IN, WEB_PAGE } from './resolve';
+import { isMovedAddress, isWebAddress, pathOf, resolveAddress, SIGN_IN, WEB_PAGE } from './resolve';
 import { addressOf, type Route, routes } from './routes';
 import { type Entry, stack } from './stack';
 
@@ -38,7 +38,7 @@ export async function open<Args, Result>(
   const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
   if (may !== true && !(await may)) return undefined;
   const address = addressOf(route, args as Args);
-  if (isOldAddress(address)) return (await openAddress(address)) as Result | undefined;
+  if (isMovedAddress(address)) return (await openAddress(address)) as Result | undefined;
   return backToMain(route, address) ? undefined : show(route, args as Args, address);
 }
 
@@ -46,7 +46,7 @@ export async function open<Args, Result>(
  * Opens an address: a page of the app such as "/app/user/domain/push_list?data=1", a web page, or a link to this app.
  * To open a known page of the app, use `open` instead.
  *
- * `resultCount` is set if the address is from an earlier time: see `openAfterTap`.
+ * `resultCount` is set if the address is from an earlier time: see `rememberSeenResults`.
  */
 export async function openAddress(address: string, resultCount?: number): Promise<unknown> {
   const target = resolveAddress(address, guard.hasConsent());

@@ -20,7 +20,7 @@ const OLD_ADDRESSES: Readonly<Record<string, string>> = {
 /** Returns the address without its query. */
 export const pathOf = (address: string): string => address.split('?', 1)[0]!;
 
-export const isOldAddress = (address: string): boolean => Object.hasOwn(OLD_ADDRESSES, pathOf(address));
+export const isMovedAddress = (address: string): boolean => Object.hasOwn(OLD_ADDRESSES, pathOf(address));
 
 export const isWebAddress = (address: string): boolean => /^https?:/.test(address);
 
@@ -30,7 +30,7 @@ export const isWebAddress = (address: string): boolean => /^https?:/.test(addres
  */
 export function resolveAddress(address: string, consented: boolean): Target {
   if (!address || address === '/') return { to: 'nowhere' }; // a link without a path only brings the app to the front
-  if (isOldAddress(address)) return { to: 'page', address: OLD_ADDRESSES[pathOf(address)]! };
+  if (isMovedAddress(address)) return { to: 'page', address: OLD_ADDRESSES[pathOf(address)]! };
   if (isWebAddress(address)) {
     if (!consented) return { to: 'system', address };
     return { to: 'page', address: `${WEB_PAGE}?url=${encodeURIComponent(address)}` };

@@ -268,9 +268,9 @@ export class OrderGuard {
   private endOrder({ seen }: Order, keys: readonly string[], results: readonly OrderResult[]): void {
     const resultOf = new Map(keys.map((key, i) => [key, results[i] ?? 'unknown']));
     const done = this.journal.end(resultOf);
-    if (!seen?.batch || seen.batch.aborted) return this.journal.show(done);
+    if (!seen?.batch || seen.batch.aborted) return this.journal.markAsVisible(done);
     // A batch can contain several orders for the same item, such as two offers for one domain. The user wants all of them.
     for (const order of done) seen.allowRepeat(order);
-    seen.batch.addEventListener('abort', () => this.journal.show(done));
+    seen.batch.addEventListener('abort', () => this.journal.markAsVisible(done));
   }
 }

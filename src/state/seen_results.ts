@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals-core';
 
-// The user's consent to an order covers only what they could see when they tapped. This file remembers for each page
-// which results of earlier orders the user could see at their last tap. If an order for the same item has a newer
-// result, the app asks the user before it sends the next order.
+// The user's consent to an order covers only what they could see when they tapped. A result counts as seen if it came
+// before the tap. This file remembers the last tap on each page. If the last order for an item has a newer result, the
+// app asks the user before it sends the next order for this item.
 
 /** The last order for an item. `storage/order_journal.ts` remembers it. */
 export interface LastOrder {
@@ -105,7 +105,7 @@ export function beginAction(page: AbortSignal): () => void {
  * `count` is set if the page is opened by an address from an earlier time. It is the value of `countResultsOn` at that
  * time.
  */
-export function openAfterTap(page: AbortSignal, previous?: AbortSignal, count = Infinity): void {
+export function rememberSeenResults(page: AbortSignal, previous?: AbortSignal, count = Infinity): void {
   const tap = previous && lastTaps.get(previous);
   const upTo = newestResult.peek();
   const after = count - (earlierResults.peek() ?? 0);

@@ -121,7 +121,7 @@ export class OrderJournal {
 
   /**
    * Stores the results of these orders. Returns the orders that the server has done. Their results still count as unseen:
-   * call `show` as soon as the user can see them.
+   * call `markAsVisible` as soon as the user can see them.
    */
   end(results: ReadonlyMap<string, OrderResult>): readonly LastOrder[] {
     const ended = [...results.keys()].map((key) => [key, this.sending.get(key)!] as const);
@@ -149,7 +149,7 @@ export class OrderJournal {
   }
 
   /** Numbers these results, because the user can see them from now on. */
-  show(done: readonly LastOrder[]): void {
+  markAsVisible(done: readonly LastOrder[]): void {
     if (done.length === 0) return;
     let newest = newestResult.peek();
     for (const order of done) order.number = ++newest;
