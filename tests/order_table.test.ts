@@ -760,7 +760,7 @@ const after =
     await again(order, path);
   };
 
-/** What happens after the order, or while the order is running. `USUAL` has the result of each situation. */
+/** The steps of each situation: after the order, or while the order is running. `USUAL` has their results. */
 const SITUATIONS: Readonly<Record<keyof Results, Situation>> = {
   // `reload` and `back`: after a success, the user returns to the page, types nothing, and taps the button again.
   reload: async (order) => {

@@ -39,7 +39,7 @@ interface Wanted<Row> {
   readonly total?: number;
 }
 
-/** What `loadRows` returns. */
+/** The result of `loadRows`. */
 export interface LoadedRows<Row, Extra> extends PageOf<Row, Extra> {
   /** Whether the server has no further rows. */
   readonly isEnd: boolean;

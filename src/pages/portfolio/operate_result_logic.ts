@@ -19,7 +19,7 @@ export type End = 'good' | 'bad' | 'booked' | 'unknown';
 
 export class OperateResultItem {
   @state accessor answer: ServerAnswer;
-  /** What the user could see when the page opened. The page shows no newer results of other pages. */
+  /** The results that the user could see when the page opened. The page shows no newer results of other pages. */
   private readonly seen = new SeenResults();
   /** Whether the server may have processed the request, although no reply says so. */
   @state private accessor isUnknown: boolean;
