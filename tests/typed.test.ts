@@ -57,7 +57,7 @@ test('in traditional Chinese, the home search finds functions by their displayed
   expect(tServer(name)).not.toBe(name);
   for (const typed of [name, tServer(name)]) {
     await box.fill(typed);
-    await page.getByText(tServer(name), { exact: true }).waitFor();
+    await page.getByRole('button', { name: tServer(name), exact: true }).waitFor();
   }
   await box.fill('harborledge。xyz');
   await page.getByText(t('查询 {text} 是否可注册', { text: 'harborledge.xyz' })).tap();

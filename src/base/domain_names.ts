@@ -1,4 +1,5 @@
 import { decode, toASCII } from 'punycode/';
+import { isJsonObject, text } from './record';
 
 // The server writes international domains in Punycode ("xn--…"). Users read and type them in their own script.
 
@@ -24,6 +25,21 @@ export const toAsciiDomain = (domain: string): string => toASCII(domain.trim());
 
 /** Returns the same key for every spelling of a domain. */
 export const toCompareKey = (domain: string): string => toDisplayDomain(domain).toLowerCase();
+
+/** Splits a line at "|" or "｜". A line without these signs may come from a spreadsheet, so it is split at tabs. */
+export const splitLine = (line: string): readonly string[] => line.split(/[|｜]/.test(line) ? /[|｜]/ : '\t');
+
+/** Returns the key of the domain that a line begins with: see `toCompareKey`. */
+export const domainKeyOf = (line: string): string => toCompareKey(splitLine(line)[0]!);
+
+/**
+ * Returns the ids and domains that can identify an item in a request, converted with `toCompareKey`. The item is a row,
+ * or a line that begins with a domain.
+ */
+export const targetsOfItem = (item: unknown): readonly string[] =>
+  (isJsonObject(item) ? [item.id, item.ym, item.domain] : [item])
+    .map((name) => domainKeyOf(text(name)))
+    .filter(Boolean);
 
 export const isSameDomain = (a: string, b: string): boolean =>
   toCompareKey(a) !== '' && toCompareKey(a) === toCompareKey(b);

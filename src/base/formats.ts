@@ -1,5 +1,3 @@
-import { hasInvisible } from './input_kinds';
-
 // The letters and digits of all scripts: owners have domains such as 二〇二六.com, ホテル.com and müller.com.
 const LETTER = String.raw`\p{L}\p{M}\p{N}`;
 const LABEL = `(?:xn--)?[${LETTER}](?:[${LETTER}-]{0,61}[${LETTER}])?`;
@@ -30,6 +28,14 @@ const HOST = String.raw`\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-zA-Z\d-]+\.)+[a-zA-Z]{
 const EMAIL = new RegExp(`^(?:${LOCAL_PART})@(?:${HOST})$`);
 
 export const isEmail = (text: string): boolean => EMAIL.test(text);
+
+/** Characters that nobody sees. Chat programs and web pages add them to copied text. */
+const INVISIBLE = /[\p{Cf}\p{Default_Ignorable_Code_Point}]/gu;
+
+/** Whether the text contains characters that nobody sees, so that the user can't type the text again. */
+export const hasInvisible = (text: string): boolean => text.search(INVISIBLE) >= 0;
+
+export const removeInvisible = (text: string): string => text.replace(INVISIBLE, '');
 
 /**
  * Whether the user can sign in later by typing this new password. They can't type characters that they don't see. A

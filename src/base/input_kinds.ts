@@ -1,6 +1,7 @@
 // The kinds of text fields. The kind decides which keyboard a field opens, and how the text that the user types or
 // pastes is cleaned and checked. The columns of a line with several values have kinds too.
 
+import { removeInvisible } from './formats';
 import { isAtLeast, parseAmount, removeGrouping } from './money';
 import { isValidPhoneWithPrefix } from './phone_areas';
 
@@ -161,14 +162,6 @@ const TIMES = /(?<![\d-])\d{4}-\d\d?-\d\d?(?![\d-])|(?<!\d)\d{1,3} ?(?:分钟|�
  */
 const SHORTEST_OTHER = 5;
 const MAINLAND_MOBILE = /^1[3-9]\d{9}$/;
-/** Characters that nobody sees. Chat programs and web pages add them to copied text. */
-const INVISIBLE = /[\p{Cf}\p{Default_Ignorable_Code_Point}]/gu;
-
-/** Whether the text contains characters that nobody sees, so that the user can't type the text again. */
-export const hasInvisible = (text: string): boolean => text.search(INVISIBLE) >= 0;
-
-export const removeInvisible = (text: string): string => text.replace(INVISIBLE, '');
-
 /** Removes invisible characters, and replaces the full-width forms of letters, digits and signs. */
 export const normalizeCode = (text: string): string =>
   removeInvisible(text).replace(/[\uFF01-\uFF5E]/g, (wide) => wide.normalize('NFKC'));

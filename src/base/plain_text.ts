@@ -11,6 +11,11 @@ export const lineFormatsIn = (text: string): string =>
     .filter((line) => /^格式\s*\d+\s*[：:]/.test(line))
     .join('\n');
 
+/** Returns the lines that aren't blank, trimmed. */
+export function nonBlankLines(text: string): readonly string[] {
+  return text.split(/\r\n|\r|\n/).flatMap((line) => line.trim() || []);
+}
+
 const NAMED: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"' };
 
 /**

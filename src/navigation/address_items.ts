@@ -1,4 +1,4 @@
-import { domainKeyOf } from '#/base/lines';
+import { domainKeyOf } from '#/base/domain_names';
 import { isJsonObject, text } from '#/base/record';
 import { parseJsonArgument } from './route_params';
 

@@ -1,6 +1,5 @@
 import { parseJson } from '#/base/json';
-import { nonBlankLines } from '#/base/lines';
-import { decodeUrlText } from '#/base/plain_text';
+import { decodeUrlText, nonBlankLines } from '#/base/plain_text';
 import type { Schema, WithOptionalKeys } from '#/base/record';
 
 // Converts the arguments of a page to the query of its address, and back. The server, messages and old links also

@@ -1,9 +1,10 @@
+import { targetsOfItem } from '#/base/domain_names';
 import { Cancelled, Failure, NoResponse } from '#/base/failure';
 import { isDomainName } from '#/base/formats';
 import { t } from '#/base/i18n';
 import { sleep } from '#/base/sleep';
 import { sessionStarted } from '#/base/topics';
-import { type ConfirmedItems, targetsOfItem } from '#/state/idempotent_call';
+import type { ConfirmedItems } from '#/state/idempotent_call';
 import { type LastOrder, SeenResults } from '#/state/seen_results';
 import { OrderJournal, type OrderResult } from '#/storage/order_journal';
 import { domainsIn, keysOf, nameOf, resultsOf, targetsOf, termsOf } from './order_targets';

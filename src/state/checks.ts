@@ -1,5 +1,4 @@
-import { toCompareKey } from '#/base/domain_names';
-import { domainKeyOf } from '#/base/lines';
+import { domainKeyOf, toCompareKey } from '#/base/domain_names';
 import { sum } from '#/base/money';
 import { BatchRun, isPending, type Outcome, perItem } from './batch_run';
 import { type IdempotentCall, onSuccess, type OrderPage } from './idempotent_call';

@@ -1,14 +1,8 @@
-import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { domainKeyOf, toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { areDomainNames } from '#/base/formats';
 import { t } from '#/base/i18n';
-import {
-  cleanLine,
-  type Columns,
-  domainKeyOf,
-  firstLines,
-  hasRefusedValue,
-  nonBlankLines,
-} from '#/base/lines';
+import { cleanLine, type Columns, firstLines, hasRefusedValue } from '#/base/lines';
+import { nonBlankLines } from '#/base/plain_text';
 import { type FormCalls, onSuccess } from './idempotent_call';
 import { batch, derived, state } from './state';
 

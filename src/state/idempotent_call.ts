@@ -1,6 +1,4 @@
 import { Cancelled } from '#/base/failure';
-import { domainKeyOf } from '#/base/lines';
-import { isJsonObject, text } from '#/base/record';
 import { type OperationsDone, operationsDone } from '#/base/topics';
 import type { LastOrder, SeenResults } from './seen_results';
 
@@ -75,15 +73,6 @@ export interface OrderPage {
  * domains.
  */
 export type FormCalls = readonly [form: OrderPage, ...calls: readonly IdempotentCall[]];
-
-/**
- * Returns the ids and domains that can identify an item in a request, converted with `toCompareKey`. The item is a row,
- * or a line that begins with a domain.
- */
-export const targetsOfItem = (item: unknown): readonly string[] =>
-  (isJsonObject(item) ? [item.id, item.ym, item.domain] : [item])
-    .map((name) => domainKeyOf(text(name)))
-    .filter(Boolean);
 
 /**
  * Calls `leave` whenever the server has done an order with one of these calls. It doesn't matter which page has sent the

@@ -1,4 +1,4 @@
-import { nonBlankLines } from '#/base/lines';
+import { nonBlankLines } from '#/base/plain_text';
 import { record, text } from '#/base/record';
 import { BatchRun } from '#/state/batch_run';
 import { call, indexedFields } from '../call';

@@ -1,5 +1,5 @@
 import { orderedEntries } from '../json';
-import { nonBlankLines } from '../lines';
+import { nonBlankLines } from '../plain_text';
 import {
   flag,
   type Infer,

@@ -8,7 +8,7 @@ import {
 } from '#/api/bids/settings';
 import { roundUpToYuan } from '#/base/bids';
 import { t } from '#/base/i18n';
-import { nonBlankLines } from '#/base/lines';
+import { nonBlankLines } from '#/base/plain_text';
 import { page, PageLogic } from '#/navigation';
 import { action, Draft, reloadIfUnknown, Resource } from '#/state';
 import {

@@ -8,7 +8,8 @@ import {
   toTemplateLine,
 } from '#/api/dns/templates';
 import { t, tChoice } from '#/base/i18n';
-import { cleanValues, nonBlankLines } from '#/base/lines';
+import { cleanValues } from '#/base/lines';
+import { nonBlankLines } from '#/base/plain_text';
 import { PageLogic } from '#/navigation';
 import { action, ChoiceResource, DomainLines, Resource, state, Validator } from '#/state';
 import { showActionSheet, showConfirm, toast } from '#/ui';

@@ -1,4 +1,5 @@
-import { hasInvisible, type InputKind } from '#/base/input_kinds';
+import { hasInvisible } from '#/base/formats';
+import type { InputKind } from '#/base/input_kinds';
 import type { Columns } from '#/base/lines';
 import { parseWebUrl } from '#/base/own_hosts';
 

@@ -1,6 +1,6 @@
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { nonBlankLines } from '#/base/lines';
+import { nonBlankLines } from '#/base/plain_text';
 import { page, PageLogic } from '#/navigation';
 import { Button, CopyBox, copyToClipboard, Page, Tip } from '#/ui';
 

@@ -1,7 +1,6 @@
 import { setRemarks } from '#/api/portfolio/remarks';
-import { toCompareKey } from '#/base/domain_names';
+import { domainKeyOf, toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { domainKeyOf } from '#/base/lines';
 import { myDomainsChanged, remarksChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';

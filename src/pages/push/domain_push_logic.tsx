@@ -8,8 +8,8 @@ import { domainPushAgreeProtocol, domainPushQuestion } from '#/base/brand_texts'
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { Cancelled } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
-import { nonBlankLines } from '#/base/lines';
 import { amountText, isAtLeast, parseAmount, percentOf } from '#/base/money';
+import { nonBlankLines } from '#/base/plain_text';
 import { byBrand } from '#/base/settings';
 import { myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';

@@ -9,8 +9,9 @@ import {
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { isDomainName } from '#/base/formats';
 import { t } from '#/base/i18n';
-import { firstLines, nonBlankLines } from '#/base/lines';
+import { firstLines } from '#/base/lines';
 import { amountText } from '#/base/money';
+import { nonBlankLines } from '#/base/plain_text';
 import type { Infer } from '#/base/record';
 import { groupsChanged, myDomainsChanged, registrantTemplatesChanged } from '#/base/topics';
 import { uniqueByDomain } from '#/base/unique_by_domain';

@@ -1,6 +1,6 @@
 import { getSecurityQuestions, setSecurityQuestion } from '#/api/security/protection';
+import { hasInvisible } from '#/base/formats';
 import { t, tServer } from '#/base/i18n';
-import { hasInvisible } from '#/base/input_kinds';
 import { protectionChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';

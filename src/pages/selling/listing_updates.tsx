@@ -1,5 +1,6 @@
 import { getOptionTables } from '#/api/options';
 import type { ServerAnswer } from '#/api/replies';
+import { targetsOfItem } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { parseAmount } from '#/base/money';
 import { PageLogic } from '#/navigation';
@@ -13,7 +14,6 @@ import {
   type OrderOptions,
   perItem,
   Resource,
-  targetsOfItem,
 } from '#/state';
 import {
   Button,

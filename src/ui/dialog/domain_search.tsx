@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks';
+import { removeInvisible } from '#/base/formats';
 import { t } from '#/base/i18n';
-import { type InputKind, normalizeDomains, removeInvisible } from '#/base/input_kinds';
+import { type InputKind, normalizeDomains } from '#/base/input_kinds';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
 import { iconDelete, iconSearch } from '../pictures';

@@ -1,5 +1,5 @@
 import { t } from '#/base/i18n';
-import { nonBlankLines } from '#/base/lines';
+import { nonBlankLines } from '#/base/plain_text';
 import { Text } from '../text/text';
 
 /** Shows how many lines of a text aren't blank. For fields that take one item per line. */
