@@ -218,3 +218,24 @@ test('a form that opens again by an old address asks before it repeats an order 
   }
   expect(payments()['saved.com']).toBe(1);
 });
+
+test('a form that is opened after a restart and then reloaded does not ask about an order from before the restart', async () => {
+  const page = await openPhonePage(running.browser);
+  await openForm(page, 'yearly.com');
+  await renewAll(page);
+  await seen(page).getByText('域名续费结果').waitFor();
+  await settle(page);
+  await page.close();
+
+  const next = await openPhonePage(running.browser);
+  await next.goto(running.app.url);
+  await next.getByText('更多/管理').waitFor();
+  await settle(next);
+  await openForm(next, 'yearly.com');
+  await expect.poll(() => next.url()).toMatch(/yearly\.com#\d+$/);
+  await next.reload();
+  await expect.poll(() => lines(next).catch(() => '')).toBe('yearly.com');
+  await renewAll(next);
+  await seen(next).getByText('域名续费结果').waitFor();
+  expect(payments()['yearly.com']).toBe(2);
+});
