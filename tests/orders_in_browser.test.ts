@@ -237,5 +237,5 @@ test('a form that is opened after a restart and then reloaded does not ask about
   await expect.poll(() => lines(next).catch(() => '')).toBe('yearly.com');
   await renewAll(next);
   await seen(next).getByText('域名续费结果').waitFor();
-  expect(payments()['yearly.com']).toBe(2);
+  await expect.poll(() => payments()['yearly.com']).toBe(2);
 });
