@@ -48,23 +48,22 @@ export default async function domains(): Promise<readonly Result[]> {
     await page.keyboard.press('Escape');
     await page.getByRole('button', { name: '批量出售' }).waitFor({ state: 'detached' });
   }
-  const byHand = await context.newPage();
-  const slow = await context.newCDPSession(byHand);
   const [styles, main] = await page.evaluate(() => [
     [...document.querySelectorAll('link[rel=stylesheet]')].map((link) => link.outerHTML).join(''),
     document.querySelector('main')!.outerHTML,
   ]);
+  const [filtering, plain]: [number[], number[]] = [[], []];
+  for (const key of CONDITIONS)
+    filtering.push(await busyUntilRows(page, devTools, page.getByRole('button', { name: `${key}:1` })));
+  await page.close(); // the host serves only one window
+
+  const byHand = await context.newPage();
+  const slow = await context.newCDPSession(byHand);
   await openByHand(byHand, app.url, styles!);
   await byHand.evaluate((html) => void (document.body.innerHTML = html), main!);
   await slow.send('Performance.enable', { timeDomain: 'threadTicks' });
   await slow.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-  const [filtering, plain]: [number[], number[]] = [[], []];
-  for (const key of CONDITIONS) {
-    await page.bringToFront();
-    filtering.push(await busyUntilRows(page, devTools, page.getByRole('button', { name: `${key}:1` })));
-    await byHand.bringToFront();
-    plain.push(await busyByHand(byHand, slow, `${key}:1`));
-  }
+  for (const key of CONDITIONS) plain.push(await busyByHand(byHand, slow, `${key}:1`));
   await stop();
   const [own, hand] = [Math.min(...filtering), Math.min(...plain)];
   // Takes the shortest times, because other programs may slow down some of the runs.
