@@ -64,8 +64,8 @@ export async function openAddress(address: string, resultCount?: number): Promis
 }
 
 /**
- * Whether a page may open. Pages of an account need a signed-in user. The sign-in page needs a user who has accepted
- * the privacy agreement.
+ * Whether a page may open. Pages of an account need a signed-in user and the user's consent to the privacy agreement.
+ * The sign-in page needs only the consent. If something is missing, this opens the agreement or the sign-in page.
  */
 function mayOpen(path: string): boolean | Promise<boolean> {
   const ofAccount = /^(?:\/app\/tab)?\/app\/user/.test(path);

@@ -69,7 +69,7 @@ export class OrderGuard {
   }
 
   /** Reads the stored orders. This also sets `earlierResults`. */
-  open(): Promise<void> {
+  loadJournal(): Promise<void> {
     return this.journal.read();
   }
 
