@@ -97,7 +97,7 @@ test('60 listings are each bought once, at the price that the user has confirmed
   expect([run.succeeded.length, run.unfinished.length, run.unknown.length]).toEqual([57, 2, 1]);
   const sent = sandbox.formsOf('ykj/buy');
   expect([sent.length, new Set(sent.map(({ id }) => id)).size]).toEqual([60, 60]);
-  await expect.poll(() => storedPurchaseList.getCount()).toBe(3);
+  await expect.poll(() => storedPurchaseList.getList(AppListing)).toHaveLength(3);
 
   await run.send();
   expect(dearer.state, 'the user has not confirmed the new price').toBe('on sale');
@@ -109,7 +109,7 @@ test('60 listings are each bought once, at the price that the user has confirmed
 
   // The reload removes the listing whose purchase got no reply, and the listing that is no longer on sale.
   await openPage(PurchaseListManageLogic, undefined).logic.offers.refresh();
-  expect(await storedPurchaseList.getCount()).toBe(0);
+  expect(await storedPurchaseList.getList(AppListing)).toHaveLength(0);
   expect((await confirmation(idsOf(all.slice(0, 3)))).order.value).toMatchObject({
     listings: [],
     leftOut: 3,

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { getAccountSettings, getAccountSummary } from '#/api/account/account';
 import { buyListing } from '#/api/market/buying';
 import { ListingDetail } from '#/api/market/details';
+import { Listing } from '#/api/market/listings';
 import { getChallenge } from '#/api/sign_in/fingerprint';
 import { registerAccount, resetPassword, sendSignInEmailCode, sendSmsCode } from '#/api/sign_in/sign_up';
 import { hashPassword } from '#/base/crypto';
@@ -254,7 +255,7 @@ test('an action that needs a signed-in user continues after the sign-in', async 
   await byPassword('trader');
   await added;
   await expect.poll(pages).toEqual(['tab', 'user/domain_price/buy_list']);
-  expect(await storedPurchaseList.getCount()).toBe(1);
+  expect(await storedPurchaseList.getList(Listing)).toHaveLength(1);
 });
 
 test('a sign-in by the user replaces an automatic sign-in that is still running', async () => {
@@ -714,12 +715,12 @@ test("a purchase list of an older version is imported, even if the older account
   await byPassword('trader');
   await runTransaction(
     sql`create table tb_buy_list_legacy (id integer primary key, domain_id integer, domain_name text, data text, create_time integer, update_time integer)`,
-    sql`insert into tb_buy_list_legacy (domain_id, domain_name, data) values (1, 'a.cn', '{}')`,
+    sql`insert into tb_buy_list_legacy (domain_id, domain_name, data) values (1, 'a.cn', '{"id":1}')`,
   );
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
   vi.spyOn(host, 'hasDatabase').mockRejectedValue(new Error('damaged'));
   startAfterConsent({ isFirstLaunch: false });
-  await expect.poll(() => storedPurchaseList.getCount()).toBe(1);
+  await expect.poll(() => storedPurchaseList.getList(Listing)).toHaveLength(1);
 });
 
 test('after a sign-out, the next start of the app does not sign the user in, even if a biometric sign-in is set up; only the first page for it waits for a tap', async () => {

@@ -5,9 +5,12 @@ import { AmbiguousAnswers } from '#/state/ambiguous_answers';
 import { type Answered, dataOf, matchAnswers, needsMoney, pageOf, parseBatchAnswer } from './replies';
 
 /**
- * Returns the answer to each item as a short text. This is the message of the answer, or "-" if there is no answer.
- * "(A+B)": it isn't clear whether the answer A or B belongs to the item. "A!": the answer A refuses the item, but
- * another answer says that the item is done.
+ * Writes the answer to each item as a short text:
+ *
+ * - `A`: the message of the answer.
+ * - `-`: the item has no answer.
+ * - `(A+B)`: the answer is ambiguous. It can be A or B.
+ * - `A!`: the answer A refuses the item, but another answer says that the item is done.
  */
 const said = (answers: readonly Answered[]) =>
   answers.map((answer) => {
@@ -17,8 +20,12 @@ const said = (answers: readonly Answered[]) =>
   });
 
 /**
- * Creates a reply. "ok a.cn A 7" becomes an answer in the list "ok" for a.cn, with the message A and the id 7. "*"
- * stands for no domain.
+ * Creates a reply from answers such as `ok a.cn A 7, err * B`. Each answer has these parts:
+ *
+ * - the list of the reply that contains it: `ok`, `err` or `x`
+ * - its domain, or `*` if it names no domain
+ * - its message
+ * - its id, which can be left out
  */
 function replyWith(named: string) {
   const json: Record<string, object[]> = {};

@@ -186,8 +186,8 @@ export abstract class Loadable<Part extends string> {
   /** Whether no data has been loaded yet. After a failure, the view then has nothing to show. */
   protected abstract get isMissing(): boolean;
   /**
-   * Whether the visible data may be wrong after a failed refresh, and the user can't see that. The refresh is then
-   * repeated automatically, even if the view has a reload button.
+   * Whether old data that is still visible may be wrong after a failed refresh. The refresh is then repeated
+   * automatically. Without old data, the view shows the reason and a reload button, and nothing is repeated.
    */
   protected get mayBeWrong(): boolean {
     return true;

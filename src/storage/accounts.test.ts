@@ -93,7 +93,7 @@ const listing = (id: number) => ({ id, ym: `d${id}.example`, jg: '5', dqsj: '203
 const listed = async () => (await storedPurchaseList.getList(Listing)).map((item) => item.id);
 
 test('each user has a purchase list, which can be read after a restart', async () => {
-  expect([await storedPurchaseList.add(listing(1)), await storedPurchaseList.getCount()]).toEqual([0, 0]);
+  expect([await storedPurchaseList.add(listing(1)), await listed()]).toEqual([0, []]);
   await signIn('7');
   expect(await storedPurchaseList.add(listing(1))).toBeGreaterThan(0);
   expect(await storedPurchaseList.add(listing(2))).toBeGreaterThan(0);
@@ -112,13 +112,13 @@ test('each user has a purchase list, which can be read after a restart', async (
   expect([
     await storedPurchaseList.contains(1),
     await storedPurchaseList.delete('1'),
-    await storedPurchaseList.getCount(),
-  ]).toEqual([true, 1, 1]);
+    await listed(),
+  ]).toEqual([true, 1, [2]]);
   await preferences.setBool('is_login', false);
-  expect([await listed(), await storedPurchaseList.getCount()]).toEqual([[], 0]);
+  expect(await listed()).toEqual([]);
 });
 
-test('if a listing has a new id, syncItemId() changes five values in the purchase list', async () => {
+test('if a listing has a new id, syncItemId() updates its id, name, price, expiry date and shop in the purchase list', async () => {
   await signIn('7');
   await storedPurchaseList.add({ ...listing(1), jj: 'kept' } as ReturnType<typeof listing>);
   await storedPurchaseList.add(listing(2));
@@ -149,9 +149,7 @@ test('the purchase list throws no error for a damaged row or a failing storage',
 
   vi.spyOn(console, 'error').mockReturnValue();
   host.sql = () => Promise.reject(new Error('disk full'));
-  expect(
-    await Promise.all([storedPurchaseList.add(listing(3)), storedPurchaseList.getCount(), listed()]),
-  ).toEqual([-1, 0, []]);
+  expect(await Promise.all([storedPurchaseList.add(listing(3)), listed()])).toEqual([-1, []]);
 });
 
 test('migrateOldList() copies the purchase list of an older version to every account, but only once', async () => {

@@ -45,11 +45,6 @@ export const getList = <Item>(item: Schema<Item>): Promise<readonly Item[]> =>
     ).flatMap((row) => item(row.data) ?? []),
   );
 
-export const getCount = (): Promise<number> =>
-  inList('获取购物清单数量失败', 0, async (uid) =>
-    Number((await queryRows(sql`select count(*) as count from tb_buy_list where uid = ${uid}`))[0]?.count),
-  );
-
 export const contains = (domainId: number): Promise<boolean> =>
   inList('检查购物清单是否包含域名失败', false, async (uid) => {
     const found = await queryRows(

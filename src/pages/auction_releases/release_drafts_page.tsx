@@ -115,7 +115,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
 
   private async send(rows: readonly Row[], options: OrderOptions): Promise<BatchAnswer> {
     const [{ ym, fee } = rows[0]!] = rows;
-    if (fee) return orAsBefore(payFor(ym, fee, options));
+    if (fee) return orAsBefore(payAuctionFee(ym, fee, options));
     const publish = this.args.czfs === '2' ? updateReleases : publishReleases;
     return publish.with({ ...options, quiet: true })(rows);
   }
@@ -125,7 +125,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
  * Pays the fee of an earlier auction, which also publishes the release. If the server refuses, the result has the code
  * `OWES_FEE`, so that the user can try to pay again.
  */
-async function payFor(
+async function payAuctionFee(
   ym: string,
   { lpf, withCoupon }: NonNullable<Publication['fee']>,
   options: OrderOptions,

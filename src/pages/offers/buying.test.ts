@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { Listing } from '#/api/market/listings';
 import { listingsBought } from '#/base/topics';
 import { setGuard, stack } from '#/navigation';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
@@ -62,7 +63,7 @@ test('each of 25 purchases is sent once and has an outcome, even if its reply is
     const bought = list.filter(({ code }) => code === 1);
     expect([bought.length, list.length, unknown.length]).toEqual([22, 24, 1]);
     expect(new Set([...list, ...unknown].map(({ ym }) => ym))).toEqual(new Set(items.map(({ ym }) => ym)));
-    expect(await storedPurchaseList.getCount()).toBe(3);
+    expect(await storedPurchaseList.getList(Listing)).toHaveLength(3);
     expect(news).toHaveLength(22);
     expect(sandbox.formsOf('ykj/buy')).toHaveLength(25);
 
@@ -71,7 +72,7 @@ test('each of 25 purchases is sent once and has an outcome, even if its reply is
     const dearer = list.find(({ ty }) => ty === '1')!;
     expect(dearer).toMatchObject({ ...items[0], qian: price });
     await new OperateResultItem(0, dearer, false).buy();
-    await expect.poll(() => storedPurchaseList.getCount()).toBe(2);
+    await expect.poll(() => storedPurchaseList.getList(Listing)).toHaveLength(2);
   } finally {
     left.abort();
     stack.close(() => true);
@@ -98,7 +99,7 @@ test('if the session ends during a purchase, only the bought listings leave the 
     expect([user.isSignedIn, list.length]).toEqual([false, 40]);
     expect(bought.length).toBeGreaterThan(0);
     await preferences.setBool('is_login', true);
-    expect(await storedPurchaseList.getCount()).toBe(40 - bought.length);
+    expect(await storedPurchaseList.getList(Listing)).toHaveLength(40 - bought.length);
   } finally {
     stack.close(() => true);
     sandbox.stop();

@@ -18,7 +18,7 @@ function stored(): readonly Availability[] {
 }
 
 /** The free names that the user wants to register later. They are only stored on this device. */
-class RegisterCartSc {
+class RegistrationCart {
   /** Names that are no longer free can't be selected, because they can't be registered. */
   readonly domains = new PagedList({
     rows: stored(),
@@ -63,9 +63,9 @@ class RegisterCartSc {
 
 const tell = (isKept: boolean) => toast(isKept ? t('操作成功') : t('操作失败'));
 
-let cart: RegisterCartSc | undefined;
+let cart: RegistrationCart | undefined;
 /**
  * Returns the cart, which all pages share. It is created at the first call, because the stored data can't be read
  * before the app has started.
  */
-export const registerCart = (): RegisterCartSc => (cart ??= new RegisterCartSc());
+export const registerCart = (): RegistrationCart => (cart ??= new RegistrationCart());
