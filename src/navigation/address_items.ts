@@ -18,7 +18,8 @@ export function withoutTargets(address: string, targets: ReadonlySet<string>): s
     else left.delete(key);
   }
   if (!isChanged) return address;
-  return left.size > 0 ? `${path}?${left}` : path;
+  // Not `left.size`: Chromium has it only since version 113.
+  return left.toString() ? `${path}?${left}` : path;
 }
 
 function removeFrom(argument: string, targets: ReadonlySet<string>): string {
