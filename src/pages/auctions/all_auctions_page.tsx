@@ -3,7 +3,7 @@ import type { MarketListParams } from '#/base/filter/filter_params';
 import { t } from '#/base/i18n';
 import { auctionsEntered, ownBidChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, MAX_LIMIT, PagedList } from '#/state';
+import { action, loadAllPages, PagedList } from '#/state';
 import { copyToClipboard, showActionSheet, toast } from '#/ui';
 import { DomainListFilter } from '#/views/domain_list_filter';
 import { MarketList } from '#/views/market_list';
@@ -39,8 +39,7 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
   }
 
   private async find({ id, ym }: Auction): Promise<Auction | undefined> {
-    const load = getAuctions.with({ signal: this.closeSignal, canRetry: true });
-    const { rows } = await load({ page: 1, limit: MAX_LIMIT }, { gjz_cha: ym });
+    const rows = await loadAllPages(getAuctions, { gjz_cha: ym }, this.closeSignal);
     return rows.find((row) => row.id === id);
   }
 

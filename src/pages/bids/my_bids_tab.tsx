@@ -7,7 +7,7 @@ import type { JsonObject } from '#/base/record';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { Logic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, type LoadOptions, MAX_LIMIT, PagedList, type Pagination } from '#/state';
+import { action, loadAllPages, type LoadOptions, PagedList, type Pagination } from '#/state';
 import {
   Button,
   Dropdown,
@@ -88,8 +88,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   /** Loads an auction again. Its state can have changed, so this doesn't use the filter by state. */
   private async find({ id, ym }: MyAuction): Promise<MyAuction | undefined> {
     const { gz, sfcj } = this.args;
-    const load = getMyAuctions.with({ signal: this.closeSignal, canRetry: true });
-    const { rows } = await load({ page: 1, limit: MAX_LIMIT }, { gz, sfcj, extra: { gjz_cha: ym } });
+    const rows = await loadAllPages(getMyAuctions, { gz, sfcj, extra: { gjz_cha: ym } }, this.closeSignal);
     return rows.find((row) => row.id === id) ?? rows.find((row) => isSameDomain(row.ym, ym));
   }
 
