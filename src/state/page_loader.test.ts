@@ -70,6 +70,37 @@ test.each<[string, { known?: readonly number[]; total?: number; count: number },
     upTo(220),
   ],
   [
+    'adapts to a server that sends only 20 rows if `limit` is above its maximum of 100',
+    { count: 150 },
+    ({ page, limit }) => pageOf(upTo(3000), { page, limit: limit > 100 ? 20 : limit }),
+    '1*150 1*50 2*50 3*50',
+    upTo(150),
+  ],
+  [
+    'adapts to a server that always sends 20 rows',
+    { count: 80 },
+    ({ page }) => pageOf(upTo(3000), { page, limit: 20 }),
+    '1*80 1*50 2*20 3*20 4*20',
+    upTo(80),
+  ],
+  [
+    'asks only once if `total` says that the few rows are the whole list',
+    { count: 150 },
+    (paging) => pageOf(upTo(20), paging),
+    '1*150',
+    upTo(20),
+  ],
+  [
+    'returns a row once if the server sends it twice, and skips none of the next rows',
+    { count: 150 },
+    ({ page, limit }) => {
+      const sent = pageOf(upTo(3000), { page, limit: Math.min(limit, 100) });
+      return { ...sent, rows: [sent.rows[0]!, ...sent.rows] };
+    },
+    '1*150 2*100',
+    upTo(200),
+  ],
+  [
     'ends if the server repeats its last page, even if the total is higher',
     { known, total: 999, count: 101 },
     () => ({ rows: upTo(100, 50), total: 999 }),
@@ -77,17 +108,24 @@ test.each<[string, { known?: readonly number[]; total?: number; count: number },
     known,
   ],
   [
-    'ends with an empty page, even if the server sends a total of 0 with it',
+    'ends with a page that is empty twice, even if the server sends a total of 0 with it',
     { known, total: 130, count: 101 },
     () => ({ rows: [], total: 0 }),
-    '3*50',
+    '3*50 3*50',
     known,
   ],
   [
-    'ends with an empty page, but not with a short page, even if the total is higher',
+    'goes on after a page that is empty only once',
+    { count: 150 },
+    (paging, request) => ({ ...pageOf(upTo(200), paging), ...(request < 2 && { rows: [] }) }),
+    '1*150 1*50 2*50 3*50',
+    upTo(150),
+  ],
+  [
+    'does not end with a short page if the total is higher',
     { count: 500 },
     ({ page }) => ({ rows: upTo(page * 70, (page - 1) * 70).filter((id) => id < 180), total: 999 }),
-    '1*500 2*70 3*70 4*70',
+    '1*500 2*70 3*70 4*70 4*70',
     upTo(180),
   ],
 ])('`loadRows()` %s', async (_, wanted, reply, expected, rows) => {
@@ -102,6 +140,7 @@ test.each<[string, { known?: readonly number[]; total?: number; count: number },
 
 test.each([
   ['more rows than requested', 'their number', 200, 200],
+  ['fewer rows than the page size', 'their number', 20, 20],
   ['at most 100 rows', 'the old page size', 100, 50],
   ['some rows less, because rows have moved', 'the old page size', 149, 50],
 ])('if the server sends %s, the next load asks for %s', async (_, __, sent, expected) => {

@@ -21,7 +21,7 @@ export interface PageLoader<Row, Query, Extra = unknown> {
 }
 
 /** The highest `limit` that the app asks for. */
-export const MAX_LIMIT = 500;
+const MAX_LIMIT = 500;
 /** How many rows every server can send in one page. */
 export const PAGE_SIZE = 20;
 /** How often a load starts again because the number of rows on the server has changed. */
@@ -35,8 +35,10 @@ interface Wanted<Row> {
   readonly pageSize: number;
   /** The rows that the list already has. The load continues behind them. By default, there are none. */
   readonly known?: readonly Row[];
-  /** The `total` of the server when it sent the first of the `known` rows. */
+  /** The last `total` of the server, without the rows that the app has removed since then. */
   readonly total?: number;
+  /** Whether the `known` rows may lack a row. */
+  readonly mayLackRows?: boolean;
 }
 
 /** The result of `loadRows`. */
@@ -45,49 +47,61 @@ export interface LoadedRows<Row, Extra> extends PageOf<Row, Extra> {
   readonly isEnd: boolean;
   /** Whether a single reply contained the whole list. Otherwise, rows can have moved while the pages were loading. */
   readonly isExact: boolean;
-  /** The `pageSize` for the next load. It changes only if the server sends more rows than requested. */
+  /** The `pageSize` for the next load. It changes only if the server sends pages of another size. */
   readonly pageSize: number;
+  /** Whether rows came or went on the server while the pages were loading, so that the list may lack a row. */
+  readonly mayLackRows: boolean;
 }
 
 /**
- * Loads pages until there are `count` rows, or until the list ends. Returns the `known` rows and the new ones.
+ * Loads pages until there are `count` rows, or until the list ends. Returns the `known` rows and the new ones. A row that
+ * the server sends twice is returned once.
  *
  * When rows come or go on the server, the other rows can move to a page that is already loaded. The list would then lack
- * these rows. So if `total` has changed when the list ends, all its pages are loaded again.
+ * these rows. So if `total` has changed between two pages, all pages are loaded again when the list ends.
  */
 export async function loadRows<Row, Extra>(
   load: (paging: Pagination) => Promise<PageOf<Row, Extra>>,
   { key, count, known = [], ...before }: Wanted<Row>,
   restarts = MAX_RESTARTS,
 ): Promise<LoadedRows<Row, Extra>> {
-  let { pageSize, total } = before;
+  let { pageSize, total, mayLackRows = false } = before;
   const missing = count - known.length;
   const requests = Math.max(1, Math.ceil(missing / MAX_LIMIT));
   let limit = Math.max(pageSize, Math.ceil(missing / requests));
-  const rows = [...known];
+  const rows = new Map(known.map((row) => [key(row), row]));
   let extra: Extra | undefined;
-  let previous = '';
-  for (let page = Math.floor(known.length / limit) + 1; ; page++) {
+  let previous: string | undefined;
+  let page = Math.floor(known.length / limit) + 1;
+  for (;;) {
     const sent = await load({ page, limit });
     const { length } = sent.rows;
-    const places = new Map(rows.map((row, place) => [key(row), place]));
-    const keys = sent.rows.map(key).join();
-    for (const row of sent.rows) rows[places.get(key(row)) ?? rows.length] = row;
+    if (page === 1 && length < pageSize && pageSize < limit && length !== sent.total) {
+      limit = pageSize; // some servers send only a few rows if `limit` is above their maximum
+      continue;
+    }
+    const keys = sent.rows.map(key);
+    for (const row of sent.rows) rows.set(key(row), row);
     if (page === 1) ({ extra } = sent);
-    total ??= sent.total;
-    const isEnd =
-      length === 0 ||
-      keys === previous || // some servers repeat their last page
-      rows.length === sent.total ||
-      (length < pageSize && rows.length > (sent.total ?? 0)); // a total below the number of rows is wrong
     // A total of 0 isn't a change: some servers send it with an empty page.
-    if (isEnd && restarts > 0 && sent.total && sent.total !== total)
-      return loadRows(load, { key, count: Math.max(count, rows.length), pageSize }, restarts - 1);
-    if (length > limit) pageSize = length; // some servers ignore `limit`
-    if (page === 1) limit = Math.max(length, pageSize); // some servers have a maximum for `limit`
-    if (isEnd || rows.length >= count)
-      return { rows, total, extra, isEnd, isExact: isEnd && page === 1, pageSize };
-    previous = keys;
+    if (sent.total && total !== undefined && sent.total !== total) mayLackRows = true;
+    total = sent.total || (total ?? sent.total);
+    const isEnd =
+      keys.join() === previous || // some servers repeat their last page, and some send an empty page by mistake
+      rows.size === (total ?? 0) ||
+      (length < pageSize && rows.size > (total ?? 0)); // a total below the number of rows is wrong
+    if (isEnd && restarts > 0 && mayLackRows)
+      return loadRows(load, { key, count: Math.max(count, rows.size), pageSize }, restarts - 1);
+    // Some servers ignore `limit`, and some have a maximum below `pageSize`.
+    const size = new Set(keys).size;
+    if (size > limit || (page === 1 && !isEnd && size > 0 && length < pageSize)) pageSize = size;
+    if (page === 1) limit = Math.max(size, pageSize); // some servers have a maximum for `limit`
+    if (isEnd || rows.size >= count) {
+      const isExact = isEnd && page === 1;
+      return { rows: [...rows.values()], total, extra, isEnd, isExact, pageSize, mayLackRows };
+    }
+    previous = keys.join();
+    if (length > 0) page++;
   }
 }
 

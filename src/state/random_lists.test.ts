@@ -26,9 +26,17 @@ interface Kind {
   readonly sendsTotal: boolean;
   /** The highest number of rows in one page. */
   readonly maximum: number;
+  /** How many rows the server sends if `limit` is above the maximum. By default, this is the maximum. */
+  readonly fallback?: number;
   /** Whether the server sends its last page again if the app asks for a later one. */
   readonly repeats: boolean;
+  /** Whether a page is sometimes empty by mistake, but not twice in a row. */
+  readonly losesPages?: boolean;
+  /** Whether some rows are there twice: before the server divides the rows into pages, or after that. */
+  readonly doublesRows?: 'before' | 'after';
 }
+
+const doubled = (rows: readonly Row[]) => rows.flatMap((row) => (row.id % 40 === 0 ? [row, row] : [row]));
 
 /** A server on which rows come, go and change while a list loads. */
 class Server {
@@ -36,6 +44,7 @@ class Server {
   /** How often the rows will change. Each change happens before a random reply. */
   changes = 0;
   private lastId = 0;
+  private hasLostPage = false;
 
   constructor(
     private readonly kind: Kind,
@@ -60,12 +69,17 @@ class Server {
 
   readonly load = async ({ page, limit }: Pagination): Promise<PageOf<Row>> => {
     if (this.changes > 0 && this.random(3) === 0) this.change();
-    const { sendsTotal, maximum, repeats } = this.kind;
-    const size = Math.min(limit, maximum);
-    const last = Math.max(1, Math.ceil(this.rows.length / size));
+    const { sendsTotal, maximum, fallback = maximum, repeats, losesPages, doublesRows } = this.kind;
+    const all = doublesRows === 'before' ? doubled(this.rows) : this.rows;
+    const size = limit > maximum ? fallback : limit;
+    const last = Math.max(1, Math.ceil(all.length / size));
     const start = ((repeats ? Math.min(page, last) : page) - 1) * size;
-    const rows = this.rows.slice(start, start + size);
-    return sendsTotal ? { rows, total: this.rows.length } : { rows };
+    this.hasLostPage = !!losesPages && !this.hasLostPage && this.random(4) === 0;
+    const rows = this.hasLostPage ? [] : all.slice(start, start + size);
+    return {
+      rows: doublesRows === 'after' ? doubled(rows) : rows,
+      ...(sendsTotal && { total: all.length }),
+    };
   };
 }
 
@@ -73,6 +87,9 @@ const idsOf = (rows: readonly Row[]) => rows.map(({ id }) => id);
 
 const openList = (server: Server) =>
   new PagedList({ load: server.load, key: ({ id }) => String(id), pageSize: 50 });
+
+/** Waits until all running loads have ended. The server needs no time, so its replies come before the next task. */
+const flushTasks = () => new Promise((done) => setTimeout(done));
 
 async function loadToEnd(list: PagedList<Row>): Promise<void> {
   while (list.hasMore) await list.loadMore();
@@ -89,6 +106,30 @@ test.each<[string, Kind]>([
   [
     'sends no total, at most 100 rows, and repeats its last page',
     { sendsTotal: false, maximum: 100, repeats: true },
+  ],
+  [
+    'sends a total, and only 20 rows if the app asks for more than 100',
+    { sendsTotal: true, maximum: 100, fallback: 20, repeats: false },
+  ],
+  [
+    'sends no total, and only 20 rows if the app asks for more than 100',
+    { sendsTotal: false, maximum: 100, fallback: 20, repeats: false },
+  ],
+  [
+    'sends a total, always 20 rows, and sometimes an empty page',
+    { sendsTotal: true, maximum: 20, repeats: false, losesPages: true },
+  ],
+  [
+    'sends a total, at most 100 rows, and some rows twice',
+    { sendsTotal: true, maximum: 100, repeats: false, doublesRows: 'before' },
+  ],
+  [
+    'sends no total, at most 100 rows, and some rows twice',
+    { sendsTotal: false, maximum: 100, repeats: false, doublesRows: 'before' },
+  ],
+  [
+    'sends a total, at most 100 different rows, and some of them twice',
+    { sendsTotal: true, maximum: 100, repeats: false, doublesRows: 'after' },
   ],
 ])(
   'after random changes on the server and in the app, a refresh shows the right rows and the right selection, if the server %s',
@@ -136,3 +177,27 @@ test.each([500, 100])(
     }
   },
 );
+
+test('if the user deletes a row while the list loads, no other row is missing at its end', async () => {
+  for (let seed = 0; seed < RUNS; seed++) {
+    const random = randomFrom(seed);
+    const server = new Server({ sendsTotal: true, maximum: 100, repeats: false }, random);
+    const list = openList(server);
+    const leave = list.observe(() => true);
+    const waitForSomeReplies = async () => {
+      for (let step = random(20); step > 0; step--) await Promise.resolve();
+    };
+    await flushTasks();
+    for (let step = random(15); step > 0; step--) await list.loadMore();
+    const { id = 0 } = list.rows[random(list.rows.length)] ?? {};
+    void (random(3) > 0 ? list.refresh() : list.loadMore());
+    await waitForSomeReplies();
+    server.rows = server.rows.filter((row) => row.id !== id);
+    await waitForSomeReplies();
+    list.remove(String(id));
+    await flushTasks();
+    await loadToEnd(list);
+    expect(idsOf(list.rows), `seed ${seed}`).toEqual(idsOf(server.rows));
+    leave();
+  }
+});
