@@ -49,15 +49,19 @@ test('an embedded web page does not cover the notice that the app is open in ano
   await first.locator('iframe').waitFor();
 });
 
-test('the app works after the user has gone to another website and back', async () => {
+test('the app works after the user has gone to another website, and has come back by the back key or by the address', async () => {
   const page = await openPhonePage(running.browser);
-  await page.goto(`${running.app.url}#/app/user/domain/renew_list`);
-  await expect.poll(() => page.locator('main > section').count()).toBe(2);
-  await settle(page);
-  await page.goto(`${running.app.sandbox.url}captcha.html`);
-  await page.goBack({ waitUntil: 'commit' });
   const settings = async () => page.evaluate("import('/inside.js').then(({ host }) => host.settings())");
-  await expect.poll(() => settings().catch(() => undefined)).toBeTruthy();
+  const address = `${running.app.url}#/app/user/domain/renew_list`;
+  await page.goto(address);
+  const comeBack = [() => page.goBack({ waitUntil: 'commit' }), () => page.goto(address)];
+  for (const come of comeBack) {
+    await expect.poll(() => page.locator('main > section').count()).toBe(2);
+    await settle(page);
+    await page.goto(`${running.app.sandbox.url}captcha.html`);
+    await come();
+    await expect.poll(() => settings().catch(() => undefined)).toBeTruthy();
+  }
 });
 
 test('after a restart of the host, the old address still works', async () => {
