@@ -13,6 +13,7 @@
 //     npm run look -- /app/user/setting/certification_list tap=我要更新
 import { mkdirSync } from 'node:fs';
 import type { Page } from 'playwright-core';
+import type { stack } from '#/navigation';
 import type { Fault } from '../sandbox/faults';
 import { startUsedApp, WITH_TESTS } from './used_app';
 
@@ -58,15 +59,7 @@ async function look(brand: string): Promise<void> {
       await page.goto('about:blank');
       await page.goto(new URL(place, app.url).href);
       await page.locator('main > section').last().waitFor({ timeout: 60_000 });
-      if (!scene) {
-        const path = address.split('?')[0]!;
-        await page.waitForURL(/#\/app\/splash/);
-        // If the app doesn't allow this page, the address never changes. The screenshot then shows the page that is
-        // open.
-        await page
-          .waitForURL((url) => url.hash.startsWith(`#${path}`), { timeout: 8000 })
-          .catch(() => undefined);
-      }
+      if (!scene) await waitUntilOpen(page, address.split('?')[0]!);
       await comeToRest(page);
       for (const text of taps) {
         const place = page.locator('main > section').last();
@@ -81,11 +74,26 @@ async function look(brand: string): Promise<void> {
         .slice(0, 80);
       const path = `${FOLDER}/${[brand, name, ...faults.map(([, fault]) => Object.keys(fault)[0])].join('-')}.png`;
       await page.screenshot({ path });
-      console.log(path);
+      console.log(path, await page.title());
     }
   } finally {
     await stop();
   }
+}
+
+/**
+ * Waits until the app has started, and has opened the page or tab with this path. If the app doesn't allow the page, it
+ * opens another one, such as the sign-in page.
+ */
+async function waitUntilOpen(page: Page, path: string): Promise<void> {
+  const opened = await page.evaluateHandle<typeof stack>(`import('/inside.js').then(({ stack }) => stack)`);
+  await page.waitForFunction(
+    ([{ entries, page: top }, wanted]) => {
+      const isOpen = top?.path === wanted || entries.filter(({ kind }) => kind === 'page').length > 1;
+      return isOpen && !!document.querySelector('main > [data-kind=page]:not([hidden]) > *');
+    },
+    [opened, path] as const,
+  );
 }
 
 /**
