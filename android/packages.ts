@@ -25,7 +25,6 @@ import { config, version } from '../package.json';
 import { drawable, groundOf } from './artwork';
 
 const BRANDS = ['korvan', 'sorvi'];
-const SDK = { oldest: '26', target: '36' };
 const JSON_JAR = '/usr/share/java/com.android.json.jar';
 const FRAMEWORK = '/usr/share/android-framework-res/framework-res.apk';
 /** The address of the sandbox for a phone that is connected to this computer with a cable. */
@@ -140,7 +139,8 @@ async function makeDex(work: string): Promise<string> {
   await run('javac', ['--release', '8', '-Xlint:-options', '-nowarn', '-cp', path, '-d', classes, ...java]);
   const given = ['-injars', [classes, ...services].join(':'), '-libraryjars', phone.join(':')];
   await run('proguard', ['@android/rules.pro', ...given, '-outjars', jar]);
-  const options = ['--dex', `--min-sdk-version=${SDK.oldest}`, `--output=${dex}`];
+  // The same version as in the manifest.
+  const options = ['--dex', '--min-sdk-version=26', `--output=${dex}`];
   await run('java', ['-jar', 'android/sdk/dx.jar', ...options, jar]);
   return dex;
 }
@@ -165,8 +165,6 @@ export async function makePackage(
   const options = optionsOf({
     manifest: place('manifest.xml'),
     'rename-manifest-package': settings.ANDROID_ID!,
-    'min-sdk-version': SDK.oldest,
-    'target-sdk-version': SDK.target,
     'version-code': config.buildNumber,
     'version-name': version,
   });

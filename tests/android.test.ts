@@ -1,5 +1,5 @@
 import { execFile, execFileSync, execSync } from 'node:child_process';
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer as createHttpServer } from 'node:http';
 import { createServer } from 'node:https';
 import { type AddressInfo, connect } from 'node:net';
@@ -7,16 +7,14 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { Worker } from 'node:worker_threads';
 import { chromium } from 'playwright-core';
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import { connectHost } from '#/platform/bridge';
-import type { Host } from '#/platform/host';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { makePackage, makeParts } from '../android/packages';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import { openPhonePage, solveCaptcha } from './browser';
 import { newFolder } from './desk';
 import { testHostContract } from './host_contract';
-import { followSteps, startJavaHost } from './java_host';
+import { LIBRARIES, preparePhone, SDK } from './phone';
 
 const run = (tool: string, ...args: string[]) =>
   execFileSync(tool, args, { encoding: 'utf8', stdio: 'pipe' });
@@ -109,184 +107,195 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
     expect(await signed(own)).toContain('CN=two');
   });
 
-  testHostContract('its host on a JVM', async (settings) => connectHost(startJavaHost([code], { settings })));
-
-  test("a secret that another phone has encrypted can't be read, but new secrets can be stored", async () => {
-    const folder = newFolder();
-    writeFileSync(join(folder, 'secrets'), new Uint8Array(100));
-    const host = connectHost(startJavaHost([code], { settings: {}, folder }));
-    expect(await host.readSecret({ name: 'mfa_aes_key' })).toBeNull();
-    await host.writeSecret({ name: 'mfa_aes_key', value: 'new' });
-    expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
-  });
-
-  test('if the Android host is killed while it writes a value, the old or the new value is stored', async () => {
-    const folder = newFolder();
-    const file = { path: 'preferences.json' };
-    const write = async (host: Host, text: string) => {
-      await host.writeFile({ ...file, bytes: new TextEncoder().encode(text) });
-      await host.writeSecret({ name: 'changed', value: text });
-    };
-    const before = connectHost(startJavaHost([code], { settings: {}, folder }));
-    await before.writeSecret({ name: 'kept', value: 'safe' });
-    await write(before, 'old');
-    const { copies, jvm } = await followSteps(folder);
-    await write(connectHost(startJavaHost([code], { settings: {}, folder, jvm })), 'new');
-
-    const found = readdirSync(copies).map(async (copy) => {
-      const after = connectHost(startJavaHost([code], { settings: {}, folder: join(copies, copy) }));
-      const texts = [
-        new TextDecoder().decode((await after.readFile(file)) ?? undefined),
-        await after.readSecret({ name: 'changed' }),
-        await after.readSecret({ name: 'kept' }),
-      ];
-      return texts.join();
-    });
-    expect(new Set(await Promise.all(found))).toEqual(
-      new Set(['old,old,safe', 'new,old,safe', 'new,new,safe']),
-    );
-  });
-
-  test('a photo of 12 MB can be written and read through the bridge with 64 MB of memory', async () => {
-    const jvm = ['-Xmx64m'];
-    const host = connectHost(startJavaHost([code], { settings: {}, jvm }));
-    const bytes = Uint8Array.from({ length: 12_000_000 }, (_, i) => i * 7);
-    await host.writeFile({ path: 'photo', bytes });
-    expect(Buffer.compare((await host.readFile({ path: 'photo' }))!, bytes)).toBe(0);
-  });
-
-  test("if a file picker returns the address of one of the client's own private files, the client refuses the file", async () => {
-    const host = connectHost<PackageHost>(startJavaHost([code], { settings: {} }));
-    const own = 'com.korvan.domain.camera';
-    const answers = [
-      'content://com.other.files/document/7',
-      'file:///data/data/com.korvan.domain/databases/korvan4.0.db',
-      `content://${own}/..%2F..%2Fdatabases%2Fkorvan4.0.db`,
-      `content://0@${own}/..%2F..%2Fdatabases%2Fkorvan4.0.db`,
-    ];
-    const taken = await Promise.all(answers.map((uri) => host.isForeign({ uri, own })));
-    expect(taken).toEqual([true, false, false, false]);
-  });
-
-  test('the cookies of embedded web pages are deleted only when the last of these pages is closed', async () => {
-    const host = connectHost<PackageHost>(startJavaHost([code], { settings: {} }));
-    const url = 'https://m.korvan.example/';
-    const openWeb = (...cookies: readonly string[]) =>
-      host.openWeb({
-        page: { url, headers: [] },
-        place: { left: 0, top: 0, width: 1, height: 1 },
-        cookies: cookies.map((cookie) => ({ url, cookie })),
-      });
-    const found: string[] = [];
-    const steps = [
-      () => openWeb('session=7'),
-      () => openWeb(),
-      () => host.closeWeb({ web: 2 }),
-      () => host.closeWeb({ web: 1 }),
-    ];
-    for (const step of steps) {
-      await step();
-      found.push(await host.webCookies({}));
-    }
-    expect(found).toEqual(['session=7', 'session=7', 'session=7', '']);
-  });
-
-  test('the host tries the next address of a server if the first one does not respond', async () => {
-    const server = createHttpServer((_, response) => response.end('here'));
-    await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
-    const { port } = server.address() as AddressInfo;
-    const dead = await silentServer('127.0.0.2', port);
+  describe.skipIf(!existsSync(LIBRARIES))('the app runs on a phone', () => {
     const hosts = join(work, 'hosts');
-    writeFileSync(hosts, '127.0.0.2 twice.example\n127.0.0.1 twice.example\n');
-    const url = `http://twice.example:${port}/`;
-    const jvm = [`-Djdk.net.hosts.file=${hosts}`];
-    const host = connectHost(startJavaHost([code], { settings: { SERVERS: url }, jvm }));
-
-    const begun = performance.now();
-    const reply = await host.http({ method: 'GET', url, headers: [], connectMs: 80_000, silentMs: 60_000 });
-    expect(new TextDecoder().decode(reply.body)).toBe('here');
-    expect(performance.now() - begun, 'long before the timeout of 80 seconds').toBeLessThan(30_000);
-    server.close();
-    server.closeAllConnections();
-    await dead.terminate();
-  });
-
-  test('the host accepts an HTTPS connection only if the certificate names the server', async () => {
     const keystore = join(work, 'server');
-    const store = ['-keystore', keystore, '-storetype', 'PKCS12', '-storepass', 'password'];
-    const name = ['-dname', 'CN=localhost, O=Example', '-ext', 'san=dns:localhost'];
-    run('keytool', '-genkeypair', '-keyalg', 'EC', ...name, ...store);
-    const server = createServer({ pfx: readFileSync(keystore), passphrase: 'password' }, (_, response) =>
-      response.end('safe'),
-    );
-    await new Promise<void>((done) => server.listen(0, done));
-    const { port } = server.address() as AddressInfo;
-    const urls = ['localhost', '127.0.0.1'].map((host) => `https://${host}:${port}/`);
-    const jvm = ['', 'Password'].map(
-      (what, i) => `-Djavax.net.ssl.trustStore${what}=${[keystore, 'password'][i]}`,
-    );
-    const host = connectHost(startJavaHost([code], { settings: { SERVERS: urls.join() }, jvm }));
+    let jvm: ReturnType<typeof preparePhone>;
+    const startApp = (options?: Parameters<typeof jvm.startApp>[1]) => jvm.startApp(apk('korvan'), options);
 
-    const ask = (url: string) =>
-      host.http({ method: 'GET', url, headers: [], connectMs: 60_000, silentMs: 60_000 });
-    expect(await ask(urls[0]!)).toMatchObject({ status: 200, body: new TextEncoder().encode('safe') });
-    await expect(ask(urls[1]!)).rejects.toMatchObject({ fault: 'insecure' });
-    const certificate = await host.certificate({ name: 'localhost', port, connectMs: 60_000 });
-    expect(certificate).toMatchObject({ subject: 'O=Example, CN=localhost' });
-    server.close();
-    server.closeAllConnections();
-  });
-
-  test('with the web app and the host from the Android package, a user can sign in after solving a captcha', async () => {
-    const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
-    // Without this flag, Chromium blocks the requests of the page to the sandbox. Chromium treats the page as a
-    // website, and websites can't access servers on this machine.
-    const args = ['--no-sandbox', '--disable-features=LocalNetworkAccessChecks'];
-    const browser = await chromium.launch({ executablePath, args });
-    const page = await openPhonePage(browser);
-    const refused: string[] = [];
-    page.on('console', (message) => {
-      if (message.text().includes('Content Security Policy')) refused.push(message.text());
+    beforeAll(() => {
+      writeFileSync(hosts, '127.0.0.1 localhost\n127.0.0.2 twice.example\n127.0.0.1 twice.example\n');
+      const name = ['-dname', 'CN=localhost, O=Example', '-ext', 'san=dns:localhost'];
+      const store = ['-keystore', keystore, '-storetype', 'PKCS12', '-storepass', 'password'];
+      run('keytool', '-genkeypair', '-keyalg', 'EC', ...name, ...store);
+      jvm = preparePhone(code, [
+        `-Djdk.net.hosts.file=${hosts}`,
+        `-Djavax.net.ssl.trustStore=${keystore}`,
+        '-Djavax.net.ssl.trustStorePassword=password',
+      ]);
     });
 
-    const java = startJavaHost([code, apk('korvan')]);
-    await page.exposeFunction('postToHost', (key: string, message: string) => {
-      if (key === KEY) java.send(message);
-    });
-    await page.addInitScript('delete URL.canParse'); // the oldest supported web view has no `URL.canParse`
-    await page.addInitScript(
-      'window.messages = []; window.nativeHost = { post: postToHost, next: () => messages.shift() }',
-    );
-    const reply = (message: string) =>
-      page.evaluate(`messages.push(${JSON.stringify(message)}); hostReply()`);
-    // Ignores errors, because some replies arrive after the page has closed.
-    java.onMessage((message) => void reply(message).catch(() => undefined));
-    // On a phone, the web view gets these files from the host, and all others from the network.
-    const host = connectHost<PackageHost>(java);
-    await page.route('**', async (route) => {
-      const file = await host.siteFile({ url: route.request().url() });
-      if (file) await route.fulfill({ ...file, body: Buffer.from(file.body) });
-      else await route.continue();
+    testHostContract('its host', async (settings) => (await startApp({ settings })).host, SDK >= 28);
+
+    test("a secret that another phone has encrypted can't be read, but new secrets can be stored", async () => {
+      const folder = newFolder();
+      mkdirSync(join(folder, 'files'));
+      writeFileSync(join(folder, 'files/secrets'), new Uint8Array(100));
+      const { host } = await startApp({ folder });
+      expect(await host.readSecret({ name: 'mfa_aes_key' })).toBeNull();
+      await host.writeSecret({ name: 'mfa_aes_key', value: 'new' });
+      expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
     });
 
-    sandbox.demand('user_zh/p_login', -113);
-    await page.goto(`${ORIGIN}/?key=${KEY}#/app/sign_in`);
-    const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap();
-    await tap('同意并继续');
-    await page.getByPlaceholder('请输入账号').fill('trader');
-    await page.locator('input[type=password]').fill('sandbox');
-    await tap('登录');
-    await tap('同意');
-    await solveCaptcha(page);
-    await page.getByText('急需续费').waitFor();
-    expect(await page.evaluate(`[URL.canParse('/x'), URL.canParse('tel:1')]`)).toEqual([false, true]);
-    expect(refused).toEqual([]);
-    await browser.close();
+    test('if the app is killed while it writes a value, the old or the new value is stored', async () => {
+      const folder = newFolder();
+      const file = { path: 'preferences.json' };
+      const { host } = await startApp({ folder });
+      const write = async (text: string) => {
+        await host.writeFile({ ...file, bytes: new TextEncoder().encode(text) });
+        await host.writeSecret({ name: 'changed', value: text });
+      };
+      await host.writeSecret({ name: 'kept', value: 'safe' });
+      await write('old');
+      const { copies, stop } = await jvm.followSteps(folder);
+      await write('new');
+      await stop();
+
+      const found = new Set<string>();
+      for (const copy of readdirSync(copies)) {
+        const after = await startApp({ folder: join(copies, copy) });
+        const texts = [
+          new TextDecoder().decode((await after.host.readFile(file)) ?? undefined),
+          await after.host.readSecret({ name: 'changed' }),
+          await after.host.readSecret({ name: 'kept' }),
+        ];
+        found.add(texts.join());
+      }
+      expect(found).toEqual(new Set(['old,old,safe', 'new,old,safe', 'new,new,safe']));
+    });
+
+    test('a photo of 12 MB can be written and read through the bridge with 64 MB of memory', async () => {
+      const { host, phone } = await startApp();
+      await phone.fillMemory({ megabytes: 64 });
+      const bytes = Uint8Array.from({ length: 12_000_000 }, (_, i) => i * 7);
+      await host.writeFile({ path: 'photo', bytes });
+      expect(Buffer.compare((await host.readFile({ path: 'photo' }))!, bytes)).toBe(0);
+    });
+
+    test("if a file picker returns the address of one of the client's own private files, the client refuses the file", async () => {
+      const { host, phone } = await startApp();
+      const own = 'com.korvan.domain.camera';
+      const answers = [
+        'content://com.other.files/document/7',
+        'file:///data/data/com.korvan.domain/databases/korvan4.0.db',
+        `content://${own}/..%2F..%2Fdatabases%2Fkorvan4.0.db`,
+        `content://0@${own}/..%2F..%2Fdatabases%2Fkorvan4.0.db`,
+      ];
+      const names: (string | undefined)[] = [];
+      for (const file of answers) {
+        const picked = host.pickImage({ from: 'album' });
+        await vi.waitUntil(() => phone.visit({}), { timeout: 30_000 });
+        await phone.comeBack({ file });
+        names.push((await picked)?.name);
+      }
+      expect(names).toEqual(['7', undefined, undefined, undefined]);
+    });
+
+    test('the cookies of embedded web pages are deleted only when the last of these pages is closed', async () => {
+      const { host, phone } = await startApp();
+      const url = 'https://m.korvan.example/';
+      await phone.setCookie({ url, cookie: 'session=old' }); // left over from an app that was killed
+      const openWeb = (...cookies: readonly string[]) =>
+        host.openWeb({
+          page: { url, headers: [] },
+          place: { left: 0, top: 0, width: 1, height: 1 },
+          cookies: cookies.map((cookie) => ({ url, cookie })),
+        });
+      const found: (string | null)[] = [];
+      const steps = [
+        () => openWeb('session=7'),
+        () => openWeb(),
+        () => host.closeWeb({ web: 2 }),
+        () => host.closeWeb({ web: 1 }),
+      ];
+      for (const step of steps) {
+        await step();
+        found.push(await phone.cookies({ url }));
+      }
+      expect(found).toEqual(['session=7', 'session=7', 'session=7', null]);
+    });
+
+    test('the host tries the next address of a server if the first one does not respond', async () => {
+      const server = createHttpServer((_, response) => response.end('here'));
+      await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+      const { port } = server.address() as AddressInfo;
+      const dead = await silentServer('127.0.0.2', port);
+      const url = `http://twice.example:${port}/`;
+      const { host } = await startApp({ settings: { SERVERS: url } });
+
+      const begun = performance.now();
+      const reply = await host.http({ method: 'GET', url, headers: [], connectMs: 80_000, silentMs: 60_000 });
+      expect(new TextDecoder().decode(reply.body)).toBe('here');
+      expect(performance.now() - begun, 'long before the timeout of 80 seconds').toBeLessThan(30_000);
+      server.close();
+      server.closeAllConnections();
+      await dead.terminate();
+    });
+
+    test('the host accepts an HTTPS connection only if the certificate names the server', async () => {
+      const server = createServer({ pfx: readFileSync(keystore), passphrase: 'password' }, (_, response) =>
+        response.end('safe'),
+      );
+      await new Promise<void>((done) => server.listen(0, done));
+      const { port } = server.address() as AddressInfo;
+      const urls = ['localhost', '127.0.0.1'].map((host) => `https://${host}:${port}/`);
+      const { host } = await startApp({ settings: { SERVERS: urls.join() } });
+
+      const ask = (url: string) =>
+        host.http({ method: 'GET', url, headers: [], connectMs: 60_000, silentMs: 60_000 });
+      expect(await ask(urls[0]!)).toMatchObject({ status: 200, body: new TextEncoder().encode('safe') });
+      await expect(ask(urls[1]!)).rejects.toMatchObject({ fault: 'insecure' });
+      const certificate = await host.certificate({ name: 'localhost', port, connectMs: 60_000 });
+      expect(certificate).toMatchObject({ subject: 'O=Example, CN=localhost' });
+      server.close();
+      server.closeAllConnections();
+    });
+
+    test('with the web app and the host from the Android package, a user can sign in after solving a captcha', async () => {
+      const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
+      // Without this flag, Chromium blocks the requests of the page to the sandbox. Chromium treats the page as a
+      // website, and websites can't access servers on this machine.
+      const args = ['--no-sandbox', '--disable-features=LocalNetworkAccessChecks'];
+      const browser = await chromium.launch({ executablePath, args });
+      const page = await openPhonePage(browser);
+      const refused: string[] = [];
+      page.on('console', (message) => {
+        if (message.text().includes('Content Security Policy')) refused.push(message.text());
+      });
+
+      const { port, phone } = await startApp();
+      await page.exposeFunction('postToHost', (_: string, message: string) => port.send(message));
+      await page.addInitScript('delete URL.canParse'); // the oldest supported web view has no `URL.canParse`
+      await page.addInitScript(
+        'window.messages = []; window.nativeHost = { post: postToHost, next: () => messages.shift() }',
+      );
+      const reply = (message: string) =>
+        page.evaluate(`messages.push(${JSON.stringify(message)}); hostReply()`);
+      // Ignores errors, because some replies arrive after the page has closed.
+      port.onMessage((message) => void reply(message).catch(() => undefined));
+      // On a phone, the web view gets these files from the host, and all others from the network.
+      await page.route('**', async (route) => {
+        const file = await phone.load({ url: route.request().url() });
+        if (file) await route.fulfill({ ...file, body: Buffer.from(file.body) });
+        else await route.continue();
+      });
+
+      sandbox.demand('user_zh/p_login', -113);
+      await page.goto(`${await phone.address({})}#/app/sign_in`);
+      const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap();
+      await tap('同意并继续');
+      await page.getByPlaceholder('请输入账号').fill('trader');
+      await page.locator('input[type=password]').fill('sandbox');
+      await tap('登录');
+      await tap('同意');
+      await solveCaptcha(page);
+      await page.getByText('急需续费').waitFor();
+      expect(await page.evaluate(`[URL.canParse('/x'), URL.canParse('tel:1')]`)).toEqual([false, true]);
+      expect(refused).toEqual([]);
+      await browser.close();
+    });
   });
 });
-
-const ORIGIN = 'https://appassets.androidplatform.net';
-const KEY = 'seven';
 
 /** Starts a server that never accepts a connection: its thread is blocked, and the first connections fill its queue. */
 async function silentServer(host: string, port: number): Promise<Worker> {
@@ -304,20 +313,4 @@ async function silentServer(host: string, port: number): Promise<Worker> {
       .on('error', () => undefined)
       .unref();
   return worker;
-}
-
-/**
- * The functions of the Android package that these tests call. On a phone, the page can call only the first three. The
- * web view and the file picker call the others.
- */
-interface PackageHost extends Pick<Host, 'listen' | 'openWeb' | 'closeWeb'> {
-  /** The cookies that the open web pages share. */
-  webCookies(query: object): Promise<string>;
-  isForeign(file: { readonly uri: string; readonly own: string }): Promise<boolean>;
-  /** Null if the web view loads the address from the network. */
-  siteFile(query: { readonly url: string }): Promise<{
-    readonly headers: Record<string, string>;
-    readonly contentType: string;
-    readonly body: Uint8Array;
-  } | null>;
 }

@@ -12,9 +12,13 @@ import { flushTasks } from './desk';
 
 /**
  * Tests what every host must do. `hostWith` creates a host from settings that contain the addresses of the test
- * servers.
+ * servers. `hasPrompt`: whether the device can ask for a fingerprint.
  */
-export function testHostContract(name: string, hostWith: (settings: Settings) => Promise<Host>): void {
+export function testHostContract(
+  name: string,
+  hostWith: (settings: Settings) => Promise<Host>,
+  hasPrompt = true,
+): void {
   describe(name, () => {
     let host: Host;
     let outside: Awaited<ReturnType<typeof openOutside>>;
@@ -260,17 +264,20 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       expect(await host.readSecret({ name: 'other' })).toBe('');
     });
 
-    test('the public key from createKey() verifies what signWithKey() has signed', async () => {
-      const prompt = { title: '请验证身份', cancel: '取消' };
-      const alias = 'cred_1';
-      const { value: publicKey } = await host.createKey({ alias, prompt });
-      const { value: signature } = await host.signWithKey({ alias, payload: '挑战', prompt });
-      expect(createVerify('sha256').update('挑战').verify(publicKey!, signature!, 'base64')).toBe(true);
-      await host.deleteKey({ alias });
-      expect(await host.signWithKey({ alias, payload: '挑战', prompt })).toMatchObject({
-        fault: 'keyNotFound',
-      });
-    });
+    test.skipIf(!hasPrompt)(
+      'the public key from createKey() verifies what signWithKey() has signed',
+      async () => {
+        const prompt = { title: '请验证身份', cancel: '取消' };
+        const alias = 'cred_1';
+        const { value: publicKey } = await host.createKey({ alias, prompt });
+        const { value: signature } = await host.signWithKey({ alias, payload: '挑战', prompt });
+        expect(createVerify('sha256').update('挑战').verify(publicKey!, signature!, 'base64')).toBe(true);
+        await host.deleteKey({ alias });
+        expect(await host.signWithKey({ alias, payload: '挑战', prompt })).toMatchObject({
+          fault: 'keyNotFound',
+        });
+      },
+    );
   });
 }
 

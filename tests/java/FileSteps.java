@@ -1,8 +1,8 @@
 import com.sun.jdi.Bootstrap;
 import com.sun.jdi.VMDisconnectedException;
 import com.sun.jdi.VirtualMachine;
+import com.sun.jdi.connect.AttachingConnector;
 import com.sun.jdi.connect.Connector;
-import com.sun.jdi.connect.ListeningConnector;
 import com.sun.jdi.event.Event;
 import com.sun.jdi.event.EventSet;
 import com.sun.jdi.event.MethodExitEvent;
@@ -19,33 +19,33 @@ import java.util.stream.Stream;
 
 /**
  * Shows what a folder would contain if the app were killed at any moment. It connects to another JVM as a
- * debugger and pauses that JVM after each file operation. After each change it copies the folder. The address
- * for the other JVM is printed at the start.
+ * debugger and pauses that JVM after each file operation. After each change it copies the folder. It prints a
+ * line when it is connected.
  */
 public final class FileSteps {
   /** The classes with which Java writes, renames and deletes files. */
   private static final List<String> SYSTEM =
       List.of("java.io.FileOutputStream", "java.io.FileDescriptor", "sun.nio.fs.UnixNativeDispatcher");
 
-  /** The arguments are the folder to watch and the folder for the copies. */
+  /** The arguments are the process id of the JVM, the folder to watch and the folder for the copies. */
   public static void main(String[] arguments) throws Exception {
-    ListeningConnector door = Bootstrap.virtualMachineManager()
-                                  .listeningConnectors()
+    AttachingConnector door = Bootstrap.virtualMachineManager()
+                                  .attachingConnectors()
                                   .stream()
-                                  .filter(connector -> connector.transport().name().equals("dt_socket"))
+                                  .filter(connector -> connector.name().equals("com.sun.jdi.ProcessAttach"))
                                   .findFirst()
                                   .orElseThrow();
     Map<String, Connector.Argument> place = door.defaultArguments();
-    place.get("localAddress").setValue("127.0.0.1");
-    System.out.println(door.startListening(place));
-    VirtualMachine machine = door.accept(place);
+    place.get("pid").setValue(arguments[0]);
+    VirtualMachine machine = door.attach(place);
     for (String name : SYSTEM) {
       MethodExitRequest request = machine.eventRequestManager().createMethodExitRequest();
       request.addClassFilter(name);
       request.setSuspendPolicy(EventRequest.SUSPEND_ALL);
       request.enable();
     }
-    follow(machine, Path.of(arguments[0]), Path.of(arguments[1]));
+    System.out.println("follows");
+    follow(machine, Path.of(arguments[1]), Path.of(arguments[2]));
   }
 
   private static void follow(VirtualMachine machine, Path folder, Path copies) throws Exception {

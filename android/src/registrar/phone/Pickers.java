@@ -20,10 +20,11 @@ import java.io.IOException;
 import java.io.InputStream;
 import java.io.OutputStream;
 import java.io.UncheckedIOException;
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
 import java.util.Locale;
 import java.util.concurrent.CompletableFuture;
-import java.util.stream.IntStream;
-import java.util.stream.Stream;
 import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
@@ -59,7 +60,7 @@ final class Pickers {
 
   /** Creates the intent for choosing a file. `kinds` are MIME types or file extensions such as ".pdf". */
   private static Intent filesOf(String... kinds) {
-    String[] types = Stream.of(kinds)
+    String[] types = Arrays.stream(kinds)
                          .filter(kind -> !kind.isEmpty())
                          .map(kind -> kind.startsWith(".") ? typeOf(kind) : kind)
                          .distinct()
@@ -103,12 +104,13 @@ final class Pickers {
    * data.
    */
   private Uri[] chosen(Intent found) {
+    List<Uri> files = new ArrayList<>();
     ClipData clip = found == null ? null : found.getClipData();
-    Stream<Uri> files = clip == null
-        ? Stream.of(chosenFile(found))
-        : IntStream.range(0, clip.getItemCount()).mapToObj(i -> clip.getItemAt(i).getUri());
-    Uri[] usable = files.filter(this::isOffered).toArray(Uri[] ::new);
-    return usable.length == 0 ? null : usable;
+    if (clip == null) files.add(chosenFile(found));
+    else
+      for (int i = 0; i < clip.getItemCount(); i++) files.add(clip.getItemAt(i).getUri());
+    files.removeIf(file -> !isOffered(file));
+    return files.isEmpty() ? null : files.toArray(new Uri[0]);
   }
 
   private Uri chosenFile(Intent found) {

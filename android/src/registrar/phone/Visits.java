@@ -5,8 +5,8 @@ import android.content.ActivityNotFoundException;
 import android.content.Intent;
 import android.content.pm.PackageManager;
 import android.util.SparseArray;
+import java.util.Arrays;
 import java.util.concurrent.CompletableFuture;
-import java.util.stream.Stream;
 
 /** Opens other apps and the system's permission dialogs, and returns their results. */
 final class Visits {
@@ -34,7 +34,7 @@ final class Visits {
   /** Asks the user for permissions. Resolves at once if all of them were granted before. */
   CompletableFuture<Intent> ask(String... permissions) {
     CompletableFuture<Intent> question = new CompletableFuture<>();
-    if (Stream.of(permissions).allMatch(this::isAllowed)) {
+    if (Arrays.stream(permissions).allMatch(this::isAllowed)) {
       question.complete(null);
       return question;
     }

@@ -1,0 +1,168 @@
+import { execFileSync, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { cpSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import { afterAll } from 'vitest';
+import { connectHost, type Port } from '#/platform/bridge';
+import type { Host } from '#/platform/host';
+import { newFolder } from './desk';
+
+/** The Android version of the phone, as an API level. */
+export const SDK = Number(process.env.PHONE_SDK ?? 34);
+
+/** The file with the paths of the libraries. `android/need_tools.sh` creates it. */
+export const LIBRARIES = 'node_modules/.phone_jars';
+
+/** Robolectric's packages with the code of other Android versions. The list of libraries contains Android 14. */
+const OTHERS: Readonly<Record<string, string>> = {
+  26: '8.0.0_r4-robolectric-r1-i7',
+  28: '9-robolectric-4913185-2-i7',
+  35: '15-robolectric-13954326-i7',
+};
+
+/** The tests are too short for the JVM's slower optimizations to pay off. */
+const QUICK = ['-XX:TieredStopAtLevel=1', '-XX:+UseSerialGC'];
+/** Robolectric changes private fields of Java's own classes. */
+const OPEN = ['lang', 'lang.reflect', 'io', 'net', 'nio', 'security', 'text', 'util'].map(
+  (name) => `--add-opens=java.base/java.${name}=ALL-UNNAMED`,
+);
+
+/** What the user, the system and other apps do. `tests/java/Phone.java` implements these calls. */
+export interface Phone extends Pick<Host, 'listen'> {
+  /** The address of the page that the app has opened. */
+  address(none: object): Promise<string>;
+  /** Loads a file as the app's web view does. Resolves to null if the web view loads the address from the network. */
+  load(request: { readonly url: string; readonly isForMainFrame?: boolean }): Promise<{
+    readonly headers: Record<string, string>;
+    readonly contentType: string;
+    readonly body: Uint8Array;
+  } | null>;
+  /** The other app that the app has opened. Null if there is none. */
+  visit(none: object): Promise<{ readonly action: string } | null>;
+  /** Ends the other app. It returns the address of a file. */
+  comeBack(result: { readonly file: string }): Promise<void>;
+  /** The cookies of the embedded web pages for this address. */
+  cookies(site: { readonly url: string }): Promise<string | null>;
+  setCookie(cookie: { readonly url: string; readonly cookie: string }): Promise<void>;
+  /** Uses up the memory of the JVM, until only so much is left. */
+  fillMemory(rest: { readonly megabytes: number }): Promise<void>;
+}
+
+interface StartOptions {
+  /** The settings of the app. By default those in the package. */
+  readonly settings?: Readonly<Record<string, string>>;
+  /** The folder for the app's data. By default a new one. */
+  readonly folder?: string;
+}
+
+/** A start of the app. */
+interface App {
+  /** Takes the messages of the page, and sends messages to it. */
+  readonly port: Port;
+  readonly host: Host;
+  readonly phone: Phone;
+}
+
+/**
+ * Prepares a JVM that runs the Android app. `code` is the app's code as a jar.
+ *
+ * `startApp` starts the app from a package. If the app is already running, it ends first. An uncaught error in the app
+ * ends the JVM, and all open calls fail. The next start then uses a new JVM.
+ */
+export function preparePhone(code: string, options: readonly string[]) {
+  const classes = newFolder();
+  const libraries = readFileSync(LIBRARIES, 'utf8').trim();
+  const sources = readdirSync('tests/java', { recursive: true, encoding: 'utf8' })
+    .filter((name) => name.endsWith('.java'))
+    .map((name) => join('tests/java', name));
+  const compiler = [...QUICK.map((option) => `-J${option}`), '-nowarn', '-proc:none', '-implicit:none'];
+  const paths = ['-sourcepath', 'android/src', '-cp', libraries, '-d', classes];
+  execFileSync('javac', [...compiler, ...paths, ...sources], { stdio: 'pipe' });
+
+  const other = OTHERS[SDK] && `org.robolectric:android-all-instrumented:${OTHERS[SDK]}`;
+  if (other) execFileSync('mvn', ['-q', 'dependency:get', '-Dtransitive=false', `-Dartifact=${other}`]);
+
+  let jvm: ReturnType<typeof boot> | undefined;
+  const boot = () => {
+    const mode = SDK < 29 ? 'LEGACY' : 'NATIVE'; // Robolectric's own SQLite and graphics need Android 10
+    const program = spawn('java', [
+      ...QUICK,
+      ...OPEN,
+      `-Drobolectric.enabledSdks=${SDK}`,
+      `-Drobolectric.sqliteMode=${mode}`,
+      `-Drobolectric.graphicsMode=${mode}`,
+      `-Djava.io.tmpdir=${tmpdir()}`,
+      '-Xmx700m',
+      '-agentlib:jdwp=transport=dt_socket,server=y,suspend=n,quiet=y', // for `followSteps`
+      ...options,
+      '-cp',
+      [classes, code, libraries].join(':'),
+      'PhoneHost',
+    ]);
+    program.stdin.on('error', () => undefined); // the JVM has ended, which "close" reports
+    let errors = '';
+    program.stderr.on('data', (text: Buffer) => (errors += text.toString()));
+    program.setMaxListeners(0).on('close', (code) => {
+      jvm = undefined;
+      if (code) console.error(errors);
+    });
+    return { program, lines: createInterface({ input: program.stdout }) };
+  };
+  afterAll(() => jvm?.program.kill());
+
+  const startApp = async (
+    file: string,
+    { settings, folder = newFolder() }: StartOptions = {},
+  ): Promise<App> => {
+    const { program, lines } = (jvm ??= boot());
+    lines.removeAllListeners('line');
+    const start = [settings ? withSettings(file, settings) : file, `${file}.parts/manifest.xml`, folder];
+    program.stdin.write(`start\t${start.join('\t')}\n`);
+    await new Promise<void>((done, fail) => {
+      lines.on('line', (line) => line === 'started' && done());
+      program.on('close', () => fail(new Error('The app has crashed at its start.')));
+    });
+    /** `mark` is the beginning of each line. */
+    const portOf = (mark: string): Port => ({
+      send: (message) => program.stdin.write(`${mark}${message}\n`),
+      onMessage: (take) =>
+        lines.on('line', (line) => {
+          if (line.startsWith(`${mark}{`)) take(line.slice(mark.length));
+        }),
+      onClose: (react) => program.on('close', react),
+    });
+    const port = portOf('');
+    return { port, host: connectHost(port), phone: connectHost<Phone>(portOf('!')) };
+  };
+
+  /**
+   * Follows the changes that the app makes in a folder, and copies the folder after each change. Each copy contains the
+   * data that would remain if the app was killed at this moment. Returns the folder of the copies, and a function that
+   * stops the copying.
+   */
+  const followSteps = async (folder: string) => {
+    const copies = newFolder();
+    const program = ['-cp', classes, 'FileSteps', String(jvm!.program.pid), folder, copies];
+    const follower = spawn('java', [...QUICK, ...program], { stdio: ['ignore', 'pipe', 'inherit'] });
+    await once(follower.stdout, 'data');
+    const stop = async () => {
+      follower.kill();
+      await once(follower, 'close');
+    };
+    return { copies, stop };
+  };
+  return { startApp, followSteps };
+}
+
+/** Copies a package and replaces its settings. */
+function withSettings(file: string, settings: Readonly<Record<string, string>>): string {
+  const work = newFolder();
+  const copy = join(work, 'app.apk');
+  cpSync(file, copy);
+  mkdirSync(join(work, 'assets'));
+  writeFileSync(join(work, 'assets/settings.json'), JSON.stringify(settings));
+  execFileSync('zip', ['-q', copy, 'assets/settings.json'], { cwd: work });
+  return copy;
+}
