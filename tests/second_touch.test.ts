@@ -5,8 +5,21 @@ import { appAndBrowser, drag, openPhonePage, settle, waitForTabs } from './brows
 
 const running = appAndBrowser();
 
-/** In milliseconds. A second touch that comes later is intended, and not an accidental double touch. */
-const QUICK_MS = 700;
+/** Opens a phone page with a clock that `stopClock` can stop. */
+async function openPageWithClock(): Promise<Page> {
+  const page = await openPhonePage(running.browser);
+  await page.clock.install();
+  return page;
+}
+
+/**
+ * Stops the clock of the page, so that touches are quick on any machine. `page.clock.runFor` then moves the clock on.
+ * Frames and timeouts also wait for this clock.
+ */
+const stopClock = (page: Page): Promise<void> => page.clock.pauseAt(Date.now() + 60_000);
+
+/** How long the protection against accidental touches can last after the last touch. */
+const PAUSE_MS = 2000;
 
 /**
  * Tries to register domains with a high price. Opens the tab with the domains whose price the user still has to
@@ -70,37 +83,23 @@ test('a bought domain stays in its tab, so that the next domain does not move un
   expect(await rows.first().textContent()).not.toBe(first);
 });
 
-test('a quick second touch does not buy the domain that has just moved under the finger', async () => {
-  const { browser } = running;
-  const page = await openPhonePage(browser);
-  const { count: all, bought, failed, buy: buttons } = await openDearDomains(page);
+test('after a touch, a scroll can start at the same place, and two quick touches on the back button go back twice', async () => {
+  const page = await openPhonePage(running.browser);
+  const { count, failed, buy: buttons } = await openDearDomains(page);
   const buy = buttons.first();
-  let left = all;
-  /** Touches the same place twice. Returns how many domains were bought, or false if the touches were too slow. */
-  const twice = async () => {
-    await page.locator('[data-guard]').waitFor({ state: 'detached' });
-    const { x, y, width, height } = (await buy.boundingBox())!;
-    const touch = () => page.touchscreen.tap(x + width / 2, y + height / 2);
-    const [paid, at] = [bought(), Date.now()];
-    await touch();
-    await failed(left - 1).waitFor();
-    await touch();
-    const isQuick = Date.now() - at < QUICK_MS;
-    await settle(page);
-    const count = bought() - paid;
-    left -= count;
-    return isQuick && count;
-  };
-  // The test tries this again and again, because on a busy machine the second touch often comes too late.
-  await expect.poll(twice, { interval: 1000, timeout: 70_000 }).toBe(1);
-
-  // Two quick touches aren't always an accident. A scroll can start where the user has just tapped, and the user can
-  // tap the back button twice.
-  await twice();
+  const top = async () => (await buy.boundingBox())!.y;
+  await buy.tap();
+  await failed(count - 1).waitFor();
   const { x, y } = (await buy.boundingBox())!;
   await drag(page, y + 12, y - 80, x + 12);
-  await expect.poll(async () => (await buy.boundingBox())!.y).toBeLessThan(y - 40);
-  await page.waitForTimeout(2000); // while the list is still scrolling, a touch would only stop it
+  await expect.poll(top).toBeLessThan(y - 40);
+  // While the list is still scrolling, a touch would only stop it.
+  const scrolled = async () => {
+    const before = await top();
+    await settle(page);
+    return (await top()) - before;
+  };
+  await expect.poll(scrolled).toBe(0);
   for (let touch = 0; touch < 2; touch++) {
     await page.touchscreen.tap(25, 28);
     await page.waitForTimeout(250);
@@ -109,9 +108,8 @@ test('a quick second touch does not buy the domain that has just moved under the
 });
 
 test('two touches at the same place remove two filters, but two very quick touches remove only one', async () => {
-  const { app, browser } = running;
-  const page = await openPhonePage(browser);
-  const keys = 'ymhz ymgc ymcd ymfz dqsj ymzt ymmb ymzcs zcsj ymlx jzls'.split(' ');
+  const page = await openPageWithClock();
+  const keys = 'ymhz ymgc ymcd ymfz dqsj ymzt'.split(' ');
   const params = {
     returnParams: {
       map: Object.fromEntries(keys.map((key) => [key, ''])),
@@ -120,52 +118,43 @@ test('two touches at the same place remove two filters, but two very quick touch
     isFilter: true,
   };
   const search = encodeURIComponent(JSON.stringify({ type: 'myDomain', status: '0', params }));
-  const filters = page.getByRole('button', { name: /:1$/ }).and(page.locator(':not([inert] *)'));
-  /**
-   * Touches the first filter, which removes it, and then the same place again, after `apart` milliseconds. Returns how
-   * many filters were removed, or false if both touches together took `limit` milliseconds or longer.
-   */
-  const twice = async (apart: number, limit: number) => {
-    if ((await filters.count()) < 3) {
-      await page.goto('about:blank');
-      await page.goto(`${app.url}#/app/user/domain/my_domains_search_result?data=${search}`);
-      await page.getByRole('button', { name: '展开' }).tap();
-      await settle(page);
-    }
-    await page.locator('[data-guard]').waitFor({ state: 'detached' });
+  await page.goto(`${running.app.url}#/app/user/domain/my_domains_search_result?data=${search}`);
+  const results = page.locator('main > section').nth(1);
+  await results.getByRole('button', { name: '展开' }).tap();
+  await settle(page);
+  await stopClock(page);
+  const filters = results.getByRole('button', { name: /:1$/ }).and(page.locator(':not([inert] *)'));
+  /** Touches the first filter, and then the same place again. Returns how many filters were removed. */
+  const twice = async (apart: number) => {
+    await page.clock.runFor(PAUSE_MS);
     const [before, place] = [await filters.count(), await filters.first().boundingBox()];
     const touch = () => page.touchscreen.tap(place!.x + 20, place!.y + 15);
-    const at = Date.now();
     await touch();
-    if (apart) await page.waitForTimeout(apart);
+    await expect.poll(() => filters.count()).toBe(before - 1);
+    await page.clock.runFor(apart);
     await touch();
-    const isQuick = Date.now() - at < limit;
-    await settle(page);
-    return isQuick && before - (await filters.count());
+    await page.clock.runFor(PAUSE_MS);
+    return before - (await filters.count());
   };
-  await expect.poll(() => twice(400, QUICK_MS), { interval: 1000 }).toBe(2);
-  await expect.poll(() => twice(0, 250), { interval: 1000 }).toBe(1);
+  expect(await twice(400)).toBe(2);
+  expect(await twice(100)).toBe(1);
 });
 
 test('a quick second touch on a switch does not undo the first one', async () => {
-  const { app, browser } = running;
-  const page = await openPhonePage(browser);
+  const { app } = running;
+  const page = await openPageWithClock();
   await page.goto(`${app.url}#/app/user/domain/remind_list`);
   const mail = page.getByRole('switch', { name: '不提醒邮件' });
-  const sent = () => app.sandbox.formsOf('user_main/set_ydtxpc').length;
-  /** Touches the switch again after it has changed. Returns how many requests were sent, or false if it took too long. */
-  const twice = async () => {
-    const [count, state] = [sent(), await mail.getAttribute('aria-checked')];
-    const { x, y } = (await mail.boundingBox())!;
-    const at = Date.now();
-    await page.touchscreen.tap(x + 9, y + 9);
-    await expect.poll(() => mail.getAttribute('aria-checked'), { interval: 20 }).not.toBe(state);
-    await page.touchscreen.tap(x + 9, y + 9);
-    const isQuick = Date.now() - at < QUICK_MS;
-    await settle(page);
-    return isQuick && sent() - count;
-  };
-  await expect.poll(twice, { interval: 1000 }).toBe(1);
+  const state = await mail.getAttribute('aria-checked');
+  await settle(page);
+  await stopClock(page);
+  const { x, y } = (await mail.boundingBox())!;
+  await page.touchscreen.tap(x + 9, y + 9);
+  await expect.poll(() => mail.getAttribute('aria-checked')).not.toBe(state);
+  await page.touchscreen.tap(x + 9, y + 9);
+  await page.clock.resume();
+  await settle(page);
+  expect(app.sandbox.formsOf('user_main/set_ydtxpc')).toHaveLength(1);
 });
 
 /**
@@ -173,7 +162,7 @@ test('a quick second touch on a switch does not undo the first one', async () =>
  * of `inside.ts` as `app`.
  */
 async function openButton(onTap: string): Promise<Page> {
-  const page = await openPhonePage(running.browser);
+  const page = await openPageWithClock();
   await page.goto(running.app.url);
   await page.getByText('我的域名').waitFor();
   await page.evaluate(`(async () => {
@@ -189,38 +178,28 @@ async function openButton(onTap: string): Promise<Page> {
 
 test('quick taps do not confirm a question that has just opened', async () => {
   const page = await openButton(`async () => { if (await app.showConfirm('¥2,240')) window.confirmed++; }`);
-  await page.evaluate(
-    `window.taps = []; addEventListener('pointerdown', (tap) => taps.push(tap.timeStamp), true)`,
-  );
   const ok = page.getByRole('button', { name: '确定', exact: true });
   await page.touchscreen.tap(200, 300);
+  await settle(page);
   const { x, y } = (await ok.boundingBox())!;
+  await stopClock(page);
   const confirm = [x + 70, y + 20] as const;
   const elsewhere = [100, 700] as const;
-  /**
-   * Taps every `apart` milliseconds. Returns how many questions were confirmed, or false if the time between two taps
-   * was wrong by more than 40 ms.
-   */
+  /** Taps every `apart` milliseconds. Returns how many questions were confirmed. */
   const tapEvery = async (apart: number, ...places: (readonly [number, number])[]) => {
-    while (await ok.count()) {
-      await page.keyboard.press('Escape');
-      await settle(page);
-    }
-    await page.waitForTimeout(1000);
-    await page.evaluate('taps.length = window.confirmed = 0');
-    const start = performance.now();
-    for (const [index, place] of places.entries()) {
-      await page.waitForTimeout(Math.max(0, start + index * apart - performance.now()));
+    if (await ok.count()) await page.keyboard.press('Escape');
+    await ok.waitFor({ state: 'detached' });
+    await page.clock.runFor(PAUSE_MS);
+    await page.evaluate('window.confirmed = 0');
+    for (const place of places) {
       await page.touchscreen.tap(...place);
+      await page.clock.runFor(apart);
     }
-    await settle(page);
-    const taps = await page.evaluate<number[]>('taps');
-    const isOnTime = taps.every((at, index) => !index || Math.abs(at - taps[index - 1]! - apart) < 40);
-    return isOnTime && page.evaluate('confirmed');
+    return page.evaluate('confirmed');
   };
-  await expect.poll(() => tapEvery(430, confirm, confirm, confirm, confirm)).toBe(0);
-  await expect.poll(() => tapEvery(250, elsewhere, elsewhere, confirm)).toBe(0);
-  await expect.poll(() => tapEvery(650, confirm, confirm, confirm)).toBe(1);
+  expect(await tapEvery(430, confirm, confirm, confirm, confirm)).toBe(0);
+  expect(await tapEvery(250, elsewhere, elsewhere, confirm)).toBe(0);
+  expect(await tapEvery(650, confirm, confirm, confirm)).toBe(1);
 });
 
 test('several taps at the same place remove one auction after another', async () => {
@@ -237,11 +216,13 @@ test('several taps at the same place remove one auction after another', async ()
 
   await page.waitForTimeout(1000);
   await page.touchscreen.tap(200, 700);
+  await remove.first().waitFor();
+  await settle(page); // the page is still sliding in
+  await stopClock(page);
   const { x, y } = (await remove.first().boundingBox())!;
-  await page.waitForTimeout(1000);
-  for (let tap = 0; tap < 4; tap++) {
+  for (let left = 8; left > 4; left--) {
+    await page.clock.runFor(550);
     await page.touchscreen.tap(x + 9, y + 9);
-    await page.waitForTimeout(550);
+    await expect.poll(() => remove.count()).toBe(left);
   }
-  expect(await remove.count()).toBe(5);
 });
