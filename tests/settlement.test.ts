@@ -87,10 +87,13 @@ test('in the brand Sorvi, sales can be settled by all four methods, each sale on
   trader.isAgent = true;
   await user.forget();
   await choose('bank', 2);
-  mockDialogs('1', true, true);
+  const failed = mockDialogs('1', true, true, true);
   await logic.choosePayee();
-  sandbox.injectFaults(SEND, { refuse: '账户异常' });
-  await expect(logic.submit()).rejects.toThrow('账户异常');
+  sandbox.injectFaults(SEND, { refuse: '账户异常' }, { refuse: '' });
+  await logic.submit();
+  expect(failed.at(-1)).toBe('账户异常');
+  await logic.submit();
+  expect(failed.at(-1)).toBe('提交失败，请稍后重试');
   expect([logic.chosen.orderIds.length, logic.payee?.id]).toEqual([2, '1']);
   await logic.submit();
   expect(sandbox.formsOf(SEND).at(-1)).toMatchObject({ fs: '97', qbid: '1' });

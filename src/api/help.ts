@@ -66,6 +66,7 @@ export interface TicketSubject {
 
 export const addTicket = call('user_main/wt_add_x', {
   onlyCode1: true,
+  returnRefusal: true,
   idempotencyKey: ['lx', 'bt'],
   fields: ({ lx, bt, extras }: TicketSubject, { nr, fujian }: TicketMessage) => ({
     nr,

@@ -130,8 +130,8 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
       { lx: draft.type!.name, bt: draft.sentTitle, extras: draft.extras },
       { nr: draft.sentText, fujian: draft.files.paths },
     );
+    if (reply.code < 1) return showAnswer({ msg: reply.msg }, t('提交失败，请稍后重试'));
     showAnswer(reply);
-    if (reply.code !== 1) return;
     this.given = undefined;
     this.draft = new TicketDraft();
     this.entry.removeFromAddress(); // without this, reloading the browser tab would fill in the sent ticket again

@@ -155,7 +155,7 @@ export class ListingDetailLogic extends PageLogic<Args> {
     } catch (error) {
       // Without data from the server there is nothing to show, so the page closes.
       if (isFirst && error instanceof Refused) {
-        showAnswer({ msg: error.message });
+        showAnswer(error.reply);
         this.close();
       }
       throw error;

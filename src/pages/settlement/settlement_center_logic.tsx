@@ -146,7 +146,8 @@ export class SettlementCenterLogic extends PageLogic {
     // even if the form changes meanwhile.
     const { method, chosen, payee, remark } = this;
     if (!(await this.confirm[method](payee))) return;
-    const sending = this.whileOpen(settleOrders)(SettlementMethod[method].fs, chosen.orderIds, {
+    const settle = this.whileOpen(settleOrders.with({ returnRefusal: true }));
+    const sending = settle(SettlementMethod[method].fs, chosen.orderIds, {
       qbid: method === 'bank' ? payee?.id : undefined,
       bz2: remark.trim(),
     });
