@@ -78,6 +78,24 @@ test('200 domains are backordered through three channels (groups of registrars),
   ]);
 });
 
+test('an import of collected domains replaces the typed domains, but not if nothing is collected', async () => {
+  const [collected = '', typed = ''] = toBeDeleted(2);
+  const { trader } = server.sandbox.world;
+  const imported = [];
+  for (const names of [[], [collected]]) {
+    trader.collected.clear();
+    for (const name of names) trader.collected.set(name, Date.now());
+    const said = mockDialogs();
+    const { logic } = openPage(BackorderDomainsLogic, [typed, 'b.com']);
+    await logic.importCollected();
+    imported.push([logic.domains.text, ...said]);
+  }
+  expect(imported).toEqual([
+    [`${typed}\nb.com`, '已导入0个域名！'],
+    [collected, '已导入1个域名！'],
+  ]);
+});
+
 const orderOf = (domain: string, channel: string) => ({
   domain,
   channel,

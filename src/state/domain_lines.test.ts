@@ -96,4 +96,7 @@ test('`importGroup()` replaces the text with the domains of a group, but only af
     'c',
   ]);
   expect([count, lines.text, lines.group?.name]).toEqual([3, '中文.cn\n8', 'eight']);
+
+  expect(await lines.importGroup({ id: '9', name: 'empty' }, async () => [])).toBe(0);
+  expect([lines.text, lines.group?.name]).toEqual(['中文.cn\n8', 'eight']);
 });

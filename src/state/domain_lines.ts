@@ -130,16 +130,18 @@ export class DomainLines {
   }
 
   /**
-   * Replaces the text with the domains of a group. Returns how many domains the group has, even if not all of them fit.
+   * Replaces the text with the domains of a group. An empty group changes nothing. Returns how many domains the group
+   * has, even if not all of them fit.
    */
   async importGroup(group: Group, load: (id: string) => Promise<readonly string[]>): Promise<number> {
     this.isImporting = true;
     try {
       const domains = await load(group.id);
-      batch(() => {
-        this.setText(domains.map(toDisplayDomain).join('\n'), this.spec.maxImported);
-        this.group = group;
-      });
+      if (domains.length > 0)
+        batch(() => {
+          this.setText(domains.map(toDisplayDomain).join('\n'), this.spec.maxImported);
+          this.group = group;
+        });
       return domains.length;
     } finally {
       this.isImporting = false;

@@ -87,11 +87,11 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     return { name, status };
   }
 
-  /** Replaces the typed domains with the domains that the user has collected. */
+  /** Replaces the typed domains with the domains that the user has collected, if there are any. */
   @action async importCollected(): Promise<void> {
     await requireSignIn();
     this.collected ??= nonBlankLines(await this.whileOpen(getCollectedNames)()).map(toDisplayDomain);
-    this.domains.replace(this.collected);
+    if (this.collected.length > 0) this.domains.replace(this.collected);
     toast(t('已导入{count}个域名！', { count: this.collected.length }));
   }
 
