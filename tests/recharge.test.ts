@@ -44,11 +44,13 @@ test('a payment by QR code is detected even if the first request for its status 
   expect(stack.entries).toHaveLength(0);
 });
 
-test('a tap on a payment method selects its first channel, even if the method is already selected', async () => {
+test('another payment method selects its first channel, but a tap on the same method keeps the selected channel', async () => {
   const { logic } = await rechargePage('sorvi', 'aliPay');
   const [first, second] = logic.channels;
   logic.chooseChannel(second!.payChannelId);
+  logic.chooseWay('aliPay');
   expect(logic.channel).toBe(second);
+  logic.chooseWay('wechat');
   logic.chooseWay('aliPay');
   expect(logic.channel).toBe(first);
 });

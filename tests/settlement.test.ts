@@ -204,6 +204,7 @@ test('if the user selects another network for a crypto wallet, the address of th
   expect(logic.address).toBe('');
   own.wallet = { ...wallet, wl: 'Omni' };
   await logic.info.refresh();
+  logic.chooseCurrency('USDC');
   logic.chooseCurrency('USDT');
   expect([logic.network, logic.address]).toEqual(['TRC20', '']);
 

@@ -78,7 +78,7 @@ test('a new type clears the form of a ticket, but the first type keeps the text 
   const [plain, asking] = [types.find(({ mb }) => !mb)!, types.find(({ mb }) => mb)!];
   const { bt, mb } = asking;
   const written = [];
-  for (const type of [asking, asking, plain]) {
+  for (const type of [asking, plain, asking]) {
     Object.assign(logic.draft, { title: 'my title', description: 'my words' });
     mockDialogs('album');
     await logic.draft.files.add();
@@ -89,8 +89,8 @@ test('a new type clears the form of a ticket, but the first type keeps the text 
   }
   expect(written).toEqual([
     ['my title', `my words\n${mb}`, 0],
-    [bt, mb, 0],
     ['', '', 0],
+    [bt, mb, 0],
   ]);
 });
 

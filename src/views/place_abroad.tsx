@@ -90,7 +90,7 @@ export class PlaceAbroad {
     this.typed = this.steps.map((_, at) => (at === step ? text : (this.typed[at] ?? '')));
   }
 
-  /** Lets the user select the place of a step. All steps after it are reset. */
+  /** Lets the user select the place of a step. Another place resets all steps after it. */
   @action async choose(step: number): Promise<void> {
     const places =
       step === 0 ? await this.countries.getOrLoad((known) => known.length > 0) : this.chosen[step - 1]?.s;
@@ -103,7 +103,7 @@ export class PlaceAbroad {
       chosen: this.chosen[step],
       text: ({ v }) => tServer(v),
     });
-    if (!place) return;
+    if (!place || place === this.chosen[step]) return;
     this.chosen = [...this.chosen.slice(0, step), ...withFirst(place)].slice(0, this.steps.length);
     this.typed = this.typed.slice(0, step);
   }

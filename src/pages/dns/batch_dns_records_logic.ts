@@ -69,6 +69,8 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   @state accessor template: DnsTemplate | undefined = undefined;
   /** The records of the selected template as text. The user can edit it. */
   @state accessor templateText = '';
+  /** The records of the selected template, as the server has sent them. */
+  private savedText = '';
 
   readonly rules = new Validator({
     domains: () => this.domains.validate((lines) => this.wrongLines(lines)),
@@ -117,7 +119,9 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     if (templates.length === 0) return toast(t('暂无可选数据！'));
     const choices = templates.map((value) => ({ value, label: value.name }));
     const chosen = await this.whileOpen(showActionSheet)(choices, { chosen: this.template });
-    if (chosen) await this.take(chosen);
+    if (!chosen) return;
+    const isEdited = chosen.id === this.template?.id && !['', this.savedText].includes(this.templateText);
+    if (!isEdited) await this.take(chosen);
   }
 
   @action async manageTemplates(): Promise<void> {
@@ -142,7 +146,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   private async take(template: DnsTemplate): Promise<void> {
     const info = await this.whileOpen(getDnsTemplate.with({ loading: '' }))(template.id);
     this.template = template;
-    this.templateText = (info?.jl ?? []).map(toTemplateLine).join('\n');
+    this.templateText = this.savedText = (info?.jl ?? []).map(toTemplateLine).join('\n');
   }
 
   // --- Sending ---

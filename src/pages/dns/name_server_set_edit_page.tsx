@@ -62,6 +62,7 @@ export class NameServerSetEditLogic extends PageLogic<NameServerSetEditParams | 
   }
 
   take(name: string): void {
+    if (name === this.chosen) return; // keeps the typed name servers
     this.chosen = name;
     this.servers = this.sets.value?.find(({ value }) => value === name)?.servers ?? EMPTY;
   }

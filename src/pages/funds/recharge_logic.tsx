@@ -131,8 +131,9 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     return this.channels.find(({ payChannelId }) => payChannelId === this.chosenChannel) ?? this.channels[0];
   }
 
-  /** Selects a payment method and its first channel. */
+  /** Selects another payment method and its first channel. */
   chooseWay(way: PaymentMethod): void {
+    if (way === this.way) return;
     this.chosenWay = way;
     this.chosenChannel = undefined;
   }

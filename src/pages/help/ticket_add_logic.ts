@@ -114,7 +114,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     const { groups = [] } = this.types.value ?? {};
     if (groups.length === 0) return toast(t('工单类型加载中'));
     const type = await this.whileOpen(chooseTicketType)(groups, this.draft.type?.name);
-    if (!type) return;
+    if (!type || type.name === this.draft.type?.name) return;
     const { type: last, title, description: content } = this.draft;
     // A new type clears the form. Only the first type keeps the text, because users can write before they select a type.
     const written = last ? { title: '', content: '' } : { title, content };

@@ -158,7 +158,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
 
   /** Selects the company, and fills in its saved data. */
   chooseCompany(company: EntrustingCompany): void {
-    this.form.change({ company, ...detailsOf(company) });
+    if (company !== this.form.current?.company) this.form.change({ company, ...detailsOf(company) });
   }
 
   /**

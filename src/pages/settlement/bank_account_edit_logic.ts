@@ -122,7 +122,7 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   }
 
   chooseCurrency(yhbz: string): void {
-    this.payee.change({ yhbz, ...(yhbz === 'CNY' && { yhgj: 'CN' }) });
+    if (yhbz !== this.payee.current?.yhbz) this.payee.change({ yhbz, ...(yhbz === 'CNY' && { yhgj: 'CN' }) });
   }
 
   @action async submit(): Promise<void> {

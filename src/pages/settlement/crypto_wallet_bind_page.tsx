@@ -73,7 +73,7 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
   }
 
   chooseCurrency(bz: string): void {
-    this.chosen = { ...this.chosen, bz, wl: '' };
+    if (bz !== this.currency?.bz) this.chosen = { ...this.chosen, bz, wl: '' };
   }
   chooseNetwork(wl: string): void {
     this.chosen = { ...this.chosen, wl };

@@ -61,7 +61,7 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
   }
 
   async choose(registrar: EntryRegistrar): Promise<void> {
-    [this.registrar, this.account] = [registrar, ''];
+    if (registrar !== this.registrar) [this.registrar, this.account] = [registrar, ''];
     await this.fillAccount(registrar);
   }
 

@@ -65,7 +65,7 @@ export class AccountForm {
       chosen: this.registrar,
       text: registrarText,
     });
-    if (chosen) [this.registrar, this.account] = [chosen, chosen.xx];
+    if (chosen && chosen !== this.registrar) [this.registrar, this.account] = [chosen, chosen.xx];
   }
 
   @action async submit(): Promise<void> {
