@@ -23,7 +23,16 @@ export class InterfaceMovesLogic extends PageLogic {
 export default page(InterfaceMovesLogic, function InterfaceMovesPage({ logic }) {
   const { rotations, states, interfaces } = logic;
   return (
-    <Page title={<ListSearch of={rotations} field="sou" placeholder={t('搜索转接口的域名')} />}>
+    <Page
+      title={
+        <ListSearch
+          of={rotations}
+          field="sou"
+          placeholder={t('搜索转接口的域名')}
+          question={{ keepsLines: true }}
+        />
+      }
+    >
       <ListHeader of={rotations}>
         <ListFilter of={rotations} field="zjk" allText={t('所有转接口')} choices={interfaces} />
         <ListFilter of={rotations} field="zt" allText={t('所有状态')} choices={states} />
