@@ -135,6 +135,31 @@ test.each([
   },
 );
 
+test('what the user types while the device still reads the last account stays', async () => {
+  mockDialogs(false);
+  await byPassword('trader');
+  const { logic, opened } = openPage(SignInLogic, undefined);
+  logic.typeAccount('trader_shop');
+  logic.typePassword('typed');
+  await opened;
+  const shown = () => [logic.account, logic.password, logic.passwordHash];
+  expect(shown()).toEqual(['trader_shop', 'typed', '']);
+
+  // The user selects a remembered account, and changes its name before its password is read.
+  const filled = logic.choose(logic.rememberedUsers[0]!);
+  expect(shown()).toEqual(['100168', '', '']);
+  logic.typeAccount('trader_shop');
+  await filled;
+  expect(shown()).toEqual(['trader_shop', '', '']);
+  await logic.choose(logic.rememberedUsers[0]!);
+  expect(shown()).toEqual(['100168', '', hashPassword('sandbox')]);
+
+  const forgotten = openPage(ForgotPasswordLogic, { email: '' });
+  forgotten.logic.form = { ...forgotten.logic.form, email: 'a@b.cn' };
+  await forgotten.opened;
+  expect(forgotten.logic.form.email).toBe('a@b.cn');
+});
+
 test('a sign-in without a user id in its reply succeeds only if the session belongs to a user', async () => {
   mockDialogs();
   answerWith((json) => ({ ...json, uid: 0 }));

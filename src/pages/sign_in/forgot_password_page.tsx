@@ -37,7 +37,7 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
   override async onOpen(): Promise<void> {
     const last = isEmail(this.args.email.trim()) ? undefined : await knownAccounts.getLastAccount();
     const email = [this.args.email, last?.email ?? ''].map((text) => text.trim()).find(isEmail);
-    if (email) this.form = { ...this.form, email };
+    if (email && !this.form.email) this.form = { ...this.form, email };
   }
 
   @derived get isNextEnabled(): boolean {

@@ -74,21 +74,25 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   override async onOpen(): Promise<void> {
     log('跳转到登录页');
     signedUp.subscribe((account) => this.fillRegistered(account), this.closeSignal);
-    this.rememberedUsers = await knownAccounts.getAllAccounts();
-    if (this.args) return this.begin(this.args);
-
-    const last = await knownAccounts.getLastAccount();
-    if (last?.credential_id.trim()) this.replace(signInBiometry, { userId: last.user_id });
-    else if (last) await this.fill(last.account || last.user_id, last);
-  }
-
-  private async begin({ account, isRemember, loginType }: SignInParams): Promise<void> {
-    if (loginType === 'sms') {
+    const { args } = this;
+    if (args?.loginType === 'sms') {
       this.signInType = 'sms';
       this.isForcedSms = currentBrand() === 'sorvi';
     }
-    await this.fill(account, isRemember === '1' ? this.rememberedAs(account) : undefined);
-    this.isRememberOn = isRemember === '1';
+    this.rememberedUsers = await knownAccounts.getAllAccounts();
+    const last = args ? undefined : await knownAccounts.getLastAccount();
+    if (this.isTyped) return;
+    if (args) {
+      const isRemembered = args.isRemember === '1';
+      await this.fill(args.account, isRemembered ? this.rememberedAs(args.account) : undefined, isRemembered);
+    } else if (last?.credential_id.trim()) this.replace(signInBiometry, { userId: last.user_id });
+    else if (last) await this.fill(last.account || last.user_id, last);
+  }
+
+  /** Whether the user has typed something, even before the device has read the last account. */
+  private get isTyped(): boolean {
+    const { account, password, email, phone, code } = this;
+    return [account, password, email, phone.typed, code].some(Boolean);
   }
 
   /** Finds a remembered account by its id or its name. Accounts from earlier versions of the app may have no name. */
@@ -97,13 +101,19 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   }
 
   /**
-   * Fills in an account. Also fills in its remembered password, unless the form asks for the code of an authenticator.
+   * Fills in an account. Also fills in its remembered password, unless the form asks for the code of an authenticator,
+   * or the user has typed something else in the meantime.
    */
-  private async fill(account: string, known?: TbLoginUser): Promise<void> {
+  private async fill(
+    account: string,
+    known: TbLoginUser | undefined,
+    isRememberOn = known?.is_remember === '1',
+  ): Promise<void> {
     this.account = account;
-    this.password = '';
-    this.passwordHash = known && !this.isMfaLogin ? await rememberedCredential(known.user_id) : '';
-    this.isRememberOn = known?.is_remember === '1';
+    this.typePassword('');
+    this.isRememberOn = isRememberOn;
+    const passwordHash = known ? await rememberedCredential(known.user_id) : '';
+    if (this.account === account && !this.password && !this.isMfaLogin) this.passwordHash = passwordHash;
   }
 
   choose(user: TbLoginUser): Promise<void> {
@@ -127,6 +137,7 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   }
 
   chooseType(type: SignInType): void {
+    if (type === this.signInType && !this.isForcedSms) return; // keeps the solved captcha
     this.signInType = type;
     this.isForcedSms = false;
     this.slider.reset();
