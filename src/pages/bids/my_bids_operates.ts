@@ -44,9 +44,11 @@ const bidTheSame: Operate = async (chosen, logic) => {
   const amount = await askAmount({
     title: t('统一设置出价'),
     placeholder: t('请输入金额'),
+    value: logic.sameAmount,
     validate: (typed) => (typed ? undefined : t('请输入金额')),
   });
   if (!amount) return;
+  logic.sameAmount = amount;
   logic.type(amount, ...chosen);
   toast(t('已统一设置出价金额为：{amount}', { amount }));
 };

@@ -94,6 +94,8 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
 
   // --- Bids for the selected rows ---
 
+  /** The last amount that the user has set for all selected rows. The dialog suggests it again. */
+  sameAmount = '';
   amountOf(auction: MyAuction): string {
     return this.auctions.selection.amountOf(auction) ?? String(leastBid(auction));
   }

@@ -145,7 +145,7 @@ export default page(OfferForListingLogic, function OfferForListingPage({ logic }
           before="¥"
           large
         >
-          {last_kj_qian && (
+          {!!last_kj_qian && (
             <SafeHtml
               size={12}
               text={t('您上次的报价是{price}元', {

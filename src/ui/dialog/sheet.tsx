@@ -39,11 +39,12 @@ export function showActionSheet<Choice>(
   choices: SheetChoices<Choice>,
   { title, chosen }: ActionSheetOptions<Choice> = {},
 ): Promise<Choice | undefined> {
+  const entries = entriesOf(choices);
   return showModal<Choice>('sheet', (close) => (
-    <div class={css.choices}>
+    <div class={css.choices} style={{ '--entries': entries.length }}>
       {title && <DialogTitle>{title}</DialogTitle>}
       <ScrollFade class={css.items} arrow>
-        {entriesOf(choices).map((item, place) => (
+        {entries.map((item, place) => (
           <Item key={place} {...item} chosen={chosen !== undefined && item.value === chosen} close={close} />
         ))}
       </ScrollFade>
