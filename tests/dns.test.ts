@@ -5,6 +5,7 @@ import { DnsRecordEditLogic } from '#/pages/dns/dns_record_edit_page';
 import { DnsTemplateEditLogic } from '#/pages/dns/dns_template_edit_page';
 import { DnsTemplateRecordEditLogic } from '#/pages/dns/dns_template_record_edit_page';
 import { DomainRecordsLogic } from '#/pages/dns/domain_records_tab';
+import { NameServerSetListLogic } from '#/pages/dns/name_server_set_list_page';
 import { NameServerUpdateLogic } from '#/pages/dns/name_server_update_page';
 import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { recordsOf } from '../sandbox/endpoints/dns/records';
@@ -220,3 +221,15 @@ test.each([
     expect(said.at(-1)).toBe('您是否确定操作？');
   },
 );
+
+test('after one set of name servers is deleted, the toast is always the same. After a batch, it is the last message of the server', async () => {
+  const { logic } = openPage(NameServerSetListLogic, undefined);
+  await logic.sets.refresh();
+  const reply = (msg: string) => ({ body: JSON.stringify({ code: 1, msg }) });
+  server.sandbox.injectFaults('user_ym/dns_del', reply('已删除'), reply('已删除1'), reply('已删除2'));
+  const said = mockDialogs(true, true);
+  const [one] = logic.sets.rows;
+  await logic.remove(one!);
+  await logic.removeSelected([one!, one!]);
+  expect(said).toEqual(['是否确定删除此条数据？', '删除成功！', '确定删除所选DNS吗？', '已删除2']);
+});

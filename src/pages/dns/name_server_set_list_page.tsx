@@ -10,7 +10,8 @@ export class NameServerSetListLogic extends PageLogic {
   @action async remove(set: NameServerSet): Promise<void> {
     await this.whileOpen(confirmAndSend)(
       t('是否确定删除此条数据？'),
-      () => this.whileOpen(deleteNameServerSet)(set),
+      // Leaves out the server's message, so that the text below appears instead.
+      async () => ({ ...(await this.whileOpen(deleteNameServerSet)(set)), msg: '' }),
       this.sets,
       t('删除成功！'),
     );
@@ -19,7 +20,6 @@ export class NameServerSetListLogic extends PageLogic {
   @action async removeSelected(selected: readonly NameServerSet[]): Promise<void> {
     await confirmAndRun(this, selected, (set) => deleteNameServerSet(set), {
       question: t('确定删除所选DNS吗？'),
-      done: t('删除成功！'),
       stopAtFailure: true,
       signal: this.closeSignal,
     });
