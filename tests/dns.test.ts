@@ -233,3 +233,13 @@ test('after one set of name servers is deleted, the toast is always the same. Af
   await logic.removeSelected([one!, one!]);
   expect(said).toEqual(['是否确定删除此条数据？', '删除成功！', '确定删除所选DNS吗？', '已删除2']);
 });
+
+test('after a batch that has stopped early, the message lists no names for rows that are not domains', async () => {
+  const { logic } = openPage(NameServerSetListLogic, undefined);
+  await logic.sets.refresh();
+  server.sandbox.injectFaults('user_ym/dns_del', {}, { refuse: '使用中' });
+  const said = mockDialogs(true);
+  const [one] = logic.sets.rows;
+  await logic.removeSelected([one!, one!, one!]);
+  expect([server.toasts, said.at(-1)]).toEqual([['使用中'], '批量操作共3项，已完成1项。<br>1项未提交。']);
+});

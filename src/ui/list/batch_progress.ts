@@ -78,6 +78,7 @@ export function reportProgress({ all, done, unknown, unsent }: BatchProgress): v
   if (only && done.length > 0) return toast(`${only}：${t('操作成功')}`);
   if (only)
     return void showAlert(`${only}：${t(unknown.length > 0 ? '结果未知，请先查看是否已成功' : '操作失败')}`);
+  const finished = namesOf(done);
   const count = t('批量操作共{all}项，已完成{done}项。', { all: all.length, done: done.length });
   if (done.length === all.length) return toast(count);
   const lines = [
@@ -86,8 +87,8 @@ export function reportProgress({ all, done, unknown, unsent }: BatchProgress): v
     unknown.length > 0 &&
       t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit: t('项') }),
     ...namesOf(unknown),
-    done.length > 0 && t('已完成：'),
-    ...namesOf(done),
+    finished.length > 0 && t('已完成：'),
+    ...finished,
   ];
   void showAlert(lines.filter(Boolean).join('<br>'));
 }
