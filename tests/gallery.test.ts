@@ -29,6 +29,11 @@ test('HTML from the server keeps only the allowed tags and styles, and its links
   expect(new Set(styles)).toEqual(
     new Set(['color: red;', 'color: rgb(24, 180, 91);', 'color: var(--link);']),
   );
+
+  const plain = page.getByText('没有标签');
+  expect(await plain.textContent(), 'a text without tags keeps its line breaks and "<"').toBe(
+    'a<b & “c”\u00a0?d=1&region=cn\n没有标签',
+  );
 });
 
 test('while the user is still composing Chinese characters, a text that is too long is not cut', async () => {

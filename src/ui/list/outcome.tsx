@@ -15,7 +15,7 @@ import { AmountInput } from '../form/amount_input';
 import { iconCaution, ykjIconError, ykjIconSuccess } from '../pictures';
 import { followLink } from '../text/links';
 import { DomainName, Tag } from '../text/names';
-import { escapeHtml, SafeHtml } from '../text/safe_html';
+import { escapeHtml, hasTags, htmlToText, SafeHtml } from '../text/safe_html';
 import { Text } from '../text/text';
 import css from './outcome.module.css';
 import { outcomeText } from './outcome_text';
@@ -111,7 +111,7 @@ function Message({ of: outcome, compact, charge = !compact, links = [] }: Outcom
     return link ? link.onTap() : followLink(address);
   };
   const parts = [
-    /<[^>]+>/.test(msg) ? msg : escapeHtml(msg),
+    hasTags(msg) ? msg : escapeHtml(htmlToText(msg)),
     ...ownLinks.map(({ text }) => `<a href="${text}">[${text}]</a>`),
     charge && namesPrice(answer) && `${t('已扣费')}${escapeHtml(answer.qian)}${t('元')}`,
     (compact || isUnknown) && needsRecharge(answer) && `<a href="${RECHARGE}">${t('立即充值')}</a>`,

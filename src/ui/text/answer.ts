@@ -2,6 +2,7 @@ import { t, tServer } from '#/base/i18n';
 import type { PageScope } from '#/navigation/page_scope';
 import { toast } from '../basic/screen';
 import { showAlert, showConfirm } from '../dialog/dialog';
+import { hasTags, htmlToText } from './safe_html';
 
 interface Answer {
   readonly msg: string;
@@ -37,6 +38,6 @@ export async function confirmOrToast(
  */
 export function showAnswer(answer: Answer, done?: string): void {
   const text = answerText(answer, done);
-  if (/<[^>]+>/.test(text)) queueMicrotask(() => void showAlert(text, { closesOnLink: true }));
-  else toast(text);
+  if (hasTags(text)) queueMicrotask(() => void showAlert(text, { closesOnLink: true }));
+  else toast(htmlToText(text));
 }

@@ -63,11 +63,8 @@ interface SafeHtmlProps extends HtmlOptions {
  * renders HTML.
  */
 export function SafeHtml({ text, tone = 'subtitle', size = 14, lineHeight, ...options }: SafeHtmlProps) {
-  const html = useMemo(
-    () => (isHtml(text) ? new DOMParser().parseFromString(text, 'text/html').body : undefined),
-    [text],
-  );
-  if (!html) return <Text {...{ tone, size, lineHeight }}>{shown(text, options)}</Text>;
+  const html = useMemo(() => (hasTags(text) ? bodyOf(text) : undefined), [text]);
+  if (!html) return <Text {...{ tone, size, lineHeight }}>{shown(htmlToText(text), options)}</Text>;
   return (
     <div
       class={css.formatted}
@@ -78,12 +75,17 @@ export function SafeHtml({ text, tone = 'subtitle', size = 14, lineHeight, ...op
   );
 }
 
-/** Whether the text contains HTML tags, or character references such as those from `escapeHtml`. */
-const isHtml = (text: string) => /<[^>]+>|&#?\w+;/.test(text);
+export const hasTags = (text: string): boolean => /<[^>]+>/.test(text);
+const bodyOf = (html: string): HTMLElement => new DOMParser().parseFromString(html, 'text/html').body;
 
-/** Returns the text without HTML tags, for places that can't show them. */
-export const htmlToText = (html: string): string =>
-  new DOMParser().parseFromString(html, 'text/html').body.textContent;
+/**
+ * Returns the text without HTML tags, for places that can't show them. In a text without tags, only character references
+ * such as "&amp;" are decoded. Its line breaks and a single "<" stay.
+ */
+export const htmlToText = (text: string): string =>
+  hasTags(text)
+    ? bodyOf(text).textContent
+    : text.replace(/&#?\w+;/g, (reference) => bodyOf(`<body>${reference}`).textContent);
 
 /** Returns HTML that shows a part of a text in another colour. For `SafeHtml`. */
 export const inTone = (tone: Tone, part: string | number): string =>
