@@ -10,7 +10,6 @@ import { BidSettingsLogic } from '#/pages/bids/bid_settings_page';
 import { FundsHistoryLogic } from '#/pages/funds/funds_history_page';
 import { DomainExchangeDetailLogic } from '#/pages/push/domain_exchange_detail_page';
 import { DomainPushReceivedLogic } from '#/pages/push/received_pushes';
-import { DomainEntryVerifyLogic } from '#/pages/transfers/domain_entry_verify_page';
 import { TransferInCheckLogic } from '#/pages/transfers/transfer_in_check_page';
 import { user } from '#/services/user';
 import { mockDialogs } from './mock_dialogs';
@@ -98,20 +97,6 @@ const OPERATIONS: Readonly<Record<string, Operation>> = {
       const { logic, opened } = openPage(TransferInCheckLogic, { domains: ['a.com|code'], remark: '' });
       await opened;
       logic.checks.list.selection.toggleAll();
-      return logic.submit(logic.checks.selected);
-    },
-  },
-  'domain entries of which only one has a fee': {
-    path: 'user_rk/add',
-    answers: [true, undefined],
-    asked: '',
-    submit: async () => {
-      answers('user_rk/ymyz', { danjia: 10 }, {}, { danjia: 'x' });
-      const domains = ['a.com', 'b.com', 'c.com'];
-      const { logic, opened } = openPage(DomainEntryVerifyLogic, { domains, zcs: '1', zid: '' });
-      await opened;
-      logic.checks.list.selection.toggleAll();
-      expect([logic.checks.selected.length, logic.checks.total]).toEqual([3, 10]);
       return logic.submit(logic.checks.selected);
     },
   },

@@ -293,3 +293,17 @@ test('if the user selects another registrar, a late reply about the first regist
   await requests.refresh();
   expect(requests.rows[0]).toMatchObject({ ymlb: ['entry.com'], zcs: 'beichen', zid: '88001' });
 });
+
+test('a domain of another registrar can be sold here only if the fee for its entry is known', async () => {
+  const fees = ['10', '0', 'x', undefined];
+  const replies = fees.map((danjia) => ({ body: JSON.stringify({ code: 1, msg: '可以入库', danjia }) }));
+  server.sandbox.injectFaults('user_rk/ymyz', ...replies);
+  const domains = ['a.com', 'b.com', 'c.com', 'd.com'];
+  const { logic, opened } = openPage(DomainEntryVerifyLogic, { domains, zcs: '1', zid: '' });
+  await opened;
+  logic.checks.list.selection.toggleAll();
+  expect([logic.checks.selected.map(({ item }) => item), logic.checks.total]).toEqual([
+    ['a.com', 'b.com'],
+    10,
+  ]);
+});

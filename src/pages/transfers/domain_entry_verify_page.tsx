@@ -1,7 +1,6 @@
-import { renewalPrice } from '#/api/renewal';
 import { checkDomainEntry, submitDomainEntry } from '#/api/transfers/entry';
 import { t } from '#/base/i18n';
-import { amountText } from '#/base/money';
+import { amountText, parseAmount } from '#/base/money';
 import { open, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { action, type CheckedLine, Checks, reloadIfUnknown, sendWanted } from '#/state';
@@ -24,7 +23,8 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
     idempotentCall: submitDomainEntry,
     lines: this.args.domains,
     check: (ym, options) => checkDomainEntry.with(options)(this.args.zcs, ym),
-    fee: ({ danjia }) => renewalPrice({ qian: danjia }),
+    fee: ({ danjia }) => parseAmount(danjia),
+    needsFee: true,
     page: this,
   });
 
