@@ -22,7 +22,7 @@ export function apiPage(apiUrl: string, closed?: AbortSignal): Pick<Host, 'showA
     const api = new URL(apiUrl);
     const server = createServer(async (request, response) => {
       try {
-        if (request.url === api.pathname + PAGE) {
+        if (request.url!.split('?')[0] === api.pathname + PAGE) {
           response.setHeader('content-type', 'text/html; charset=utf-8');
           response.setHeader('cache-control', 'no-store');
           response.end(html);

@@ -125,9 +125,12 @@ test('opening a panel closes the previous panel', async () => {
 test('a request that needs a captcha continues only after the user has solved the captcha', async () => {
   const sandbox = running.app.sandbox!;
   sandbox.demand('user_main/ymbz_list', -113);
+  sandbox.injectFaults('captcha.html', { body: '<h1>Another page' });
   const page = await openPhonePage(running.browser);
   await page.goto(running.app.url);
   await page.getByText('备注管理').tap();
+  await page.getByText('加载失败').waitFor();
+  await page.getByText('重新加载').last().tap();
   await solveCaptcha(page);
   await page
     .getByText(/^备注：/)

@@ -7,7 +7,7 @@ import { host } from '#/platform/host';
 declare global {
   interface Window {
     /** Every captcha page defines this function. It configures the page. */
-    initConfig(config: object): void;
+    initConfig?: (config: object) => void;
   }
   /** Every captcha page defines this function. It shows the unsolved captcha again. */
   function reset(): void;
@@ -25,6 +25,8 @@ function install(app: string): void {
   const configure = () => {
     // The page can't be configured without a width. It has none while another page of the app covers it.
     if (innerWidth === 0) return addEventListener('resize', configure, { once: true });
+    // For example, `CAPTCHA_PAGE` leads to another page.
+    if (!window.initConfig) return parent.postMessage({ hasFailed: true }, app);
     window.initConfig({
       apiEndpoint: new URL('.', location.href).href,
       width: innerWidth,

@@ -28,13 +28,20 @@ interface SlideCaptchaProps {
   readonly attempt?: number;
 }
 
+/** What the captcha page sends: the proof, or that the page can't be used. */
+interface PageMessage {
+  readonly getSlideData?: unknown;
+  readonly hasFailed?: boolean;
+}
+
 /** The captcha page of the server. */
 export function SlideCaptcha({ onSolved, attempt }: SlideCaptchaProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const page = useMemo(() => new Resource({ load: loadCaptchaPage }), []);
   useEffect(() => {
-    const take = ({ source, data }: MessageEvent<{ readonly getSlideData?: unknown } | null>) => {
+    const take = ({ source, data }: MessageEvent<PageMessage | null>) => {
       if (!frame.current || source !== frame.current.contentWindow) return;
+      if (data?.hasFailed) [page.value, page.failed] = [undefined, 'all'];
       const proof = data?.getSlideData;
       const captchaProof = CaptchaProof(Array.isArray(proof) ? proof[0] : proof);
       if (captchaProof) onSolved(captchaProof);

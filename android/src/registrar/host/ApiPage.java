@@ -21,10 +21,10 @@ public final class ApiPage {
     return settings.optString("API_URL") + NAME;
   }
 
-  /** Returns the page, or null if this isn't its address. */
+  /** Returns the page, or null if this isn't its address. The query doesn't count: the page may change it. */
   public static byte[] at(JSONObject settings, String url) {
     try {
-      Address[] both = {Address.of(url), Address.of(settings.optString("API_URL") + NAME)};
+      Address[] both = {Address.of(url.split("\\?", 2)[0]), Address.of(settings.optString("API_URL") + NAME)};
       boolean same = both[0].origin().equals(both[1].origin()) && both[0].path.equals(both[1].path);
       return same ? html : null;
     } catch (Fault noAddress) {
