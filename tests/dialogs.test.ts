@@ -178,22 +178,7 @@ test('a double tap on a button does not answer the question that the first tap o
       return answer() === document.elementFromPoint(left + 20, top + 20);
     });
   expect(takesTaps).toBe(false);
+  await waitPastDoubleTap(page);
   await confirm(page);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-});
-
-test('the second of two quick taps on an answer does not reach the page below the dialog', async () => {
-  const page = await open('Question');
-  const reached = await page.getByRole('button', { name: '确定' }).evaluate(async (answer: HTMLElement) => {
-    const { left, top } = answer.getBoundingClientRect();
-    const finger = { bubbles: true, clientX: left + 20, clientY: top + 20 };
-    for (const type of ['pointerdown', 'pointerup']) answer.dispatchEvent(new PointerEvent(type, finger));
-    answer.click();
-    while (document.querySelector('main [role=dialog]')) await new Promise(requestAnimationFrame);
-    await new Promise(requestAnimationFrame);
-    return !!document.elementFromPoint(left + 20, top + 20)?.closest('main');
-  });
-  expect(reached).toBe(false);
-  await page.getByRole('button', { name: '再次打开' }).tap();
-  await page.getByRole('dialog').waitFor();
 });

@@ -63,7 +63,6 @@ async function look(brand: string): Promise<void> {
       await comeToRest(page);
       for (const text of taps) {
         const place = page.locator('main > section').last();
-        await page.locator('body > [data-guard]').waitFor({ state: 'detached' });
         await place.locator(`text=${text}`).or(place.getByLabel(text)).first().click({ force: true });
         await comeToRest(page);
       }

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { standingOf } from '../sandbox/endpoints/registration';
-import { appAndBrowser, drag, openPhonePage, settle, waitForTabs } from './browser';
+import { appAndBrowser, drag, openPhonePage, settle, waitForTabs, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser();
 
@@ -68,7 +68,7 @@ test('a bought domain stays in its tab, so that the next domain does not move un
   expect(await buy.first().boundingBox()).toEqual(next);
   reply.release();
   await failed(count - 1).waitFor();
-  await page.locator('[data-guard]').waitFor({ state: 'detached' });
+  await waitPastDoubleTap(page);
   expect(await buy.first().boundingBox()).toEqual(next);
   await touch();
   await settle(page);
@@ -200,6 +200,132 @@ test('quick taps do not confirm a question that has just opened', async () => {
   expect(await tapEvery(430, confirm, confirm, confirm, confirm)).toBe(0);
   expect(await tapEvery(250, elsewhere, elsewhere, confirm)).toBe(0);
   expect(await tapEvery(650, confirm, confirm, confirm)).toBe(1);
+});
+
+test('the second of two quick taps on an answer does not reach the page below the dialog', async () => {
+  const page = await openButton(`() => app.showConfirm('')`);
+  await stopClock(page);
+  const ok = page.getByRole('button', { name: '确定', exact: true });
+  await page.touchscreen.tap(200, 300);
+  await page.clock.runFor(PAUSE_MS);
+  const { x, y } = (await ok.boundingBox())!;
+  for (let tap = 0; tap < 2; tap++) {
+    await page.touchscreen.tap(x + 70, y + 20);
+    await page.clock.runFor(100);
+  }
+  expect(await ok.count()).toBe(0);
+});
+
+/**
+ * Opens a long list with a button in each row. A tap on a button disables it until `finish` removes its row. Returns:
+ *
+ * - `tap`: taps a fixed place in the list.
+ * - `touch`: moves a finger there. The time `at` is in seconds.
+ * - `tapped`: returns the numbers of the tapped rows.
+ * - `rowThere`: returns the number of the row at this place.
+ */
+async function openRows() {
+  const page = await openPageWithClock();
+  await page.goto(running.app.url);
+  await page.getByText('我的域名').waitFor();
+  await page.evaluate(`(async () => {
+    const app = await import('/inside.js');
+    window.tapped = [];
+    const rows = Array.from({ length: 3000 }, (_, id) => ({ id }));
+    class Logic extends app.PageLogic {
+      list = new app.PagedList({ rows, key: ({ id }) => String(id) });
+    }
+    const view = ({ logic: { list } }) => {
+      const row = ({ id }) => {
+        const onClick = ({ currentTarget }) => {
+          tapped.push(id);
+          currentTarget.disabled = true;
+          window.finish = () => list.remove(String(id));
+        };
+        return app.h('button', { style: { width: '100%', height: 60 }, onClick }, id);
+      };
+      return app.h(app.List, { of: list, row });
+    };
+    app.stack.show('page', (entry) => { entry.view = app.page(Logic, view)(undefined, entry); });
+  })()`);
+  await page.getByRole('button', { name: '5', exact: true }).waitFor();
+  await settle(page); // the page is still sliding in
+  await stopClock(page);
+  const [x, y] = [200, 400];
+  const finger = await page.context().newCDPSession(page);
+  return {
+    page,
+    tap: () => page.touchscreen.tap(x, y),
+    touch: (type: 'touchStart' | 'touchMove' | 'touchEnd', by = 0, at?: number) =>
+      finger.send('Input.dispatchTouchEvent', {
+        type,
+        timestamp: at,
+        touchPoints: type === 'touchEnd' ? [] : [{ x, y: y - by }],
+      }),
+    tapped: () => page.evaluate<number[]>('tapped'),
+    rowThere: () => page.evaluate<number>(`Number(document.elementFromPoint(${x}, ${y}).textContent)`),
+  };
+}
+
+test('if a row disappears before a further tap on its busy button, or during this tap, the next row is not tapped', async () => {
+  const { page, tap, touch, tapped, rowThere } = await openRows();
+  const first = await rowThere();
+  await tap();
+  await page.clock.runFor(1000);
+  await page.evaluate('finish()');
+  await tap();
+  expect(await tapped()).toEqual([first]);
+
+  await page.clock.runFor(PAUSE_MS);
+  const second = await rowThere();
+  await tap();
+  await page.clock.runFor(1000);
+  await touch('touchStart');
+  await page.evaluate('finish()');
+  await touch('touchEnd');
+  await tap();
+  expect(await rowThere()).not.toBe(second);
+  expect(await tapped()).toEqual([first, second]);
+});
+
+test('after a scroll, a tap counts at once, also at the place of the last tap', async () => {
+  const { tap, touch, tapped, rowThere } = await openRows();
+  const first = await rowThere();
+  await tap();
+  const start = Date.now() / 1000;
+  await touch('touchStart', 0, start);
+  for (let part = 1; part <= 10; part++) await touch('touchMove', 13 * part, start + part / 50);
+  await touch('touchMove', 131, start + 1); // the finger rests, so that the list doesn't scroll on
+  await touch('touchEnd', 0, start + 1.1);
+  const second = await rowThere();
+  await tap();
+  expect(second).toBeGreaterThan(first);
+  expect(await tapped()).toEqual([first, second]);
+});
+
+test('a touch that stops a scrolling list taps nothing, and a tap after it counts', async () => {
+  const { page, tap, touch, tapped, rowThere } = await openRows();
+  /** Lets the list scroll on by itself, and stops it. Returns false if the list has stopped before. */
+  const stopList = async () => {
+    const start = Date.now() / 1000;
+    await Promise.all([
+      touch('touchStart', 0, start),
+      ...[1, 2, 3, 4, 5, 6].map((part) => touch('touchMove', 50 * part, start + part / 100)),
+      touch('touchEnd', 0, start + 0.065),
+    ]);
+    const before = await rowThere();
+    await expect.poll(rowThere, { interval: 20 }).not.toBe(before);
+    await tap();
+    return (await tapped()).length === 0 || page.evaluate('tapped.length = 0');
+  };
+  await expect.poll(stopList).toBe(true);
+  await page.clock.runFor(100);
+  await tap(); // the finger trembles
+  expect(await tapped()).toEqual([]);
+  await page.clock.runFor(300);
+  const row = await rowThere();
+  await tap();
+  expect(await tapped()).toEqual([row]);
 });
 
 test('several taps at the same place remove one auction after another', async () => {

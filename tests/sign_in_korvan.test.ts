@@ -1,7 +1,8 @@
+import { waitPastDoubleTap } from './browser';
 import { OLD, SHOP, testSignInMethods } from './sign_in_methods';
 
 testSignInMethods('korvan', {
-  bySmsForm: async ({ upper, type, tap, tapText, hears, slide }) => {
+  bySmsForm: async ({ page, upper, type, tap, tapText, hears, slide }) => {
     await tapText('短信登录');
     await type('请输入手机号', '1380000016');
     await tap('发送验证码');
@@ -19,7 +20,10 @@ testSignInMethods('korvan', {
     // The phone number belongs to three accounts, so the app asks the user to choose one of them.
     await type('短信验证码', '123456');
     await tap('登录');
-    await upper.getByRole('button', { name: String(OLD) }).tap();
+    const account = upper.getByRole('button', { name: String(OLD) });
+    await account.waitFor();
+    await waitPastDoubleTap(page); // the account is at the place of the last tap
+    await account.tap();
     return OLD;
   },
 

@@ -2,7 +2,7 @@ import { useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
 import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { Column, DialogFrame, Field, SheetRows } from '#/ui';
+import { Column, DialogFrame, Field, RowContainer, SheetRows } from '#/ui';
 import { Found } from './found';
 import type { FoundName, FoundNames } from './found_names';
 
@@ -37,7 +37,9 @@ export function FilterSuffix({ of: found, onClose }: FilterSuffixProps) {
         />
       </Column>
       <SheetRows>
-        <Virtualizer data={names}>{(name) => <Found key={name.id} of={found} name={name} />}</Virtualizer>
+        <Virtualizer as={RowContainer} data={names}>
+          {(name) => <Found key={name.id} of={found} name={name} />}
+        </Virtualizer>
       </SheetRows>
     </DialogFrame>
   );

@@ -1,134 +1,123 @@
-/** A second touch counts as accidental within `AGAIN_MS`, if it is at most `NEAR` pixels away from the first touch. */
-const AGAIN_MS = 800;
+/** A touch repeats the last one if it comes within `AGAIN_MS`, at most `NEAR` pixels away. */
+const AGAIN_MS = 500;
 const NEAR = 24;
 /**
- * Replaces `AGAIN_MS` for controls with `data-in-turn`, such as buttons that remove an item. This time is shorter,
- * because the user may tap quickly to remove several items one after another.
+ * Replaces `AGAIN_MS` between controls with `data-in-turn`, such as buttons that remove an item: the user may tap
+ * quickly to remove several items one after another. Also used after a touch that has only stopped a scroll.
  */
 const TREMBLE_MS = 300;
-/** After an ignored touch, the next touches are also ignored, until the user has paused for this time. */
-const PAUSE_MS = 500;
-/** A finger that moves at least this many pixels scrolls, and doesn't tap. */
-const TAP = 10;
+/** A slow reply can change the page long after a tap. So the app looks at the touched place for `WATCHED_MS`. */
+const WATCHED_MS = 10_000;
+const LOOK_MS = 100;
 
-interface Touched {
+/** What the user sees at a place. */
+interface Seen {
+  readonly control: Element | undefined;
+  /** The text of a button. If the text changes, the button may do something else. */
+  readonly text: string;
+}
+
+interface Touch {
   readonly x: number;
   readonly y: number;
-  readonly control: Element | undefined;
-  readonly says: string;
-  /**
-   * Whether the touch had no effect. It has hit the invisible guard of `preventGhostClicks`, or a dialog that had just
-   * opened.
-   */
-  readonly isIgnored: boolean;
+  /** What was at this place when the finger touched it. */
+  readonly meant: Seen;
+  /** What is at this place now. */
+  seen: Seen;
+  changedAt: number;
+  /** When the finger has touched the screen or left it. */
+  touchedAt: number;
+  /** Whether the touch was a tap. If it has stopped a scroll, the browser sends neither `mousedown` nor `click`. */
+  isTap: boolean;
+  isIgnored: boolean;
 }
 
-/** Returns the control at a position. If there is none, returns the top element there. */
-export const controlAt = (x: number, y: number): Element | undefined => {
-  const [top] = document.elementsFromPoint(x, y).filter((part) => !part.matches('[data-guard]'));
-  return top?.closest('button, a, label, input, textarea') ?? top;
-};
-const wordsOf = (control?: Element): string => (control?.matches('button, a') && control.textContent) || '';
+/** The last touch. Undefined after `WATCHED_MS`, and after the user has scrolled. */
+let last: Touch | undefined;
 
-let lastIgnored = -Infinity;
-/** Whether the last ignored touch was less than `PAUSE_MS` ago. */
-export const isStillTapping = (): boolean => performance.now() - lastIgnored < PAUSE_MS;
-/**
- * Called when the user scrolls. The last ignored touch has then started the scroll, and wasn't an accidental tap. So
- * the app forgets this touch, and doesn't ignore the next tap.
- */
-const endTapping = () => {
-  lastIgnored = -Infinity;
-};
+/** Whether the last tap was ignored, and is less than `AGAIN_MS` ago. */
+export const isStillTapping = (): boolean =>
+  !!last?.isIgnored && performance.now() - last.touchedAt < AGAIN_MS;
+
+/** Returns the control at a position, even if it is in a dialog that doesn't accept taps yet. */
+export const controlAt = (x: number, y: number): Element | undefined =>
+  document
+    .elementsFromPoint(x, y)
+    .find((part) => !part.matches('[data-unread]'))
+    ?.closest('button, a, label, input, textarea, [role=link]') ?? undefined;
+
+function look(x: number, y: number): Seen {
+  const control = controlAt(x, y);
+  const text = (control?.matches('button, a') && control.textContent) || '';
+  return { control, text: text.replace(/\(\d+\)/, '') }; // without the count of a tab, which can change at any time
+}
+
+const isSame = (one: Seen, other: Seen) => one.control === other.control && one.text === other.text;
+
+let timer: ReturnType<typeof setInterval>;
+/** Notices whether something else has come to the place of the last touch. */
+function watch(): void {
+  const now = performance.now();
+  if (last && now - last.touchedAt > WATCHED_MS) last = undefined;
+  if (!last) return clearInterval(timer);
+  const seen = look(last.x, last.y);
+  if (!isSame(seen, last.seen)) last.changedAt = now;
+  last.seen = seen;
+}
+
+/** Whether a touch repeats the previous one, but would hit something else. */
+function isGhost(previous: Touch, { x, y, seen, touchedAt }: Touch): boolean {
+  if (Math.hypot(x - previous.x, y - previous.y) > NEAR) return false;
+  if (previous.isTap && isSame(previous.seen, previous.meant)) return false;
+  const pause = touchedAt - previous.touchedAt;
+  const isInTurn = [previous.meant, seen].every(({ control }) => control?.matches('[data-in-turn]'));
+  if (isInTurn || !previous.isTap) return pause < TREMBLE_MS;
+  return Math.min(pause, touchedAt - previous.changedAt) < AGAIN_MS;
+}
 
 /**
- * Stops an accidental second tap from hitting a control that has only just appeared under the finger. After each tap,
- * an invisible guard covers the new control for `AGAIN_MS`. If the user taps the guard, it stays until the user has
- * paused for `PAUSE_MS`.
+ * Ignores taps that would hit another control than the user has meant, because something else has come under the
+ * finger. A tap counts only if the control that it was meant for is still at its place. A quick further touch at this
+ * place is meant for the same control as the touch before.
  *
- * There are three exceptions:
- *
- * - Controls with `data-back` are never covered.
- * - A control that was visible before the first tap isn't covered, because it handles double taps itself.
- * - Controls with `data-in-turn`, such as the filters of a list, are often removed one after another. They are covered
- *   only for `TREMBLE_MS`.
+ * Back buttons always accept taps. They are in an element with `data-back`.
  */
 export function preventGhostClicks(): void {
-  const guard = document.createElement('div');
-  guard.dataset.guard = '';
-  Object.assign(guard.style, {
-    position: 'fixed',
-    zIndex: '9', // the guard must be above all dialogs
-    width: `${2 * NEAR}px`,
-    height: `${2 * NEAR}px`,
-    borderRadius: '50%',
-    touchAction: 'none',
-  });
-  // Without this, a tap on the guard would take the focus from a text field, and the keyboard would close.
-  guard.addEventListener('mousedown', (event) => event.preventDefault());
-  // The guard may cover a part of a back button near the touch. A tap on this part must still go back.
-  guard.addEventListener('click', ({ clientX, clientY }) => {
-    const control = controlAt(clientX, clientY);
-    if (control?.closest('[data-back]')) (control as HTMLElement).click();
-  });
-  letScroll(guard);
-  let down: Touched | undefined;
-  let ends = 0;
+  const listen = <Name extends keyof WindowEventMap>(
+    name: Name,
+    react: (event: WindowEventMap[Name]) => void,
+  ) => addEventListener(name, react, true);
 
-  const watch = ({ x, y, control, says }: Touched) => {
-    guard.remove();
-    const end = ++ends;
-    const begun = performance.now();
-    const look = () => {
-      if (end !== ends) return;
-      const now = controlAt(x, y);
-      const isNew = (now !== control || wordsOf(now) !== says) && !now?.closest('[data-back]');
-      const isNext = [control, now].every((each) => each?.matches('[data-in-turn]'));
-      const past = performance.now() - begun;
-      const isOver = isNext ? past >= TREMBLE_MS : past >= AGAIN_MS && !isStillTapping();
-      if (!isNew || isOver) guard.remove();
-      else if (!guard.isConnected) document.body.append(guard);
-      if (past < AGAIN_MS || guard.isConnected) requestAnimationFrame(look);
-    };
-    Object.assign(guard.style, { left: `${x - NEAR}px`, top: `${y - NEAR}px` });
-    requestAnimationFrame(look);
+  listen('pointerdown', ({ clientX: x, clientY: y, timeStamp: touchedAt, target }) => {
+    watch();
+    clearInterval(timer);
+    timer = setInterval(watch, LOOK_MS);
+    const seen = look(x, y);
+    const isTap = !!seen.control?.matches(':disabled'); // disabled buttons get no `mousedown`
+    const isIgnored = (target as Element).matches('[data-unread]');
+    const next = { x, y, meant: seen, seen, changedAt: touchedAt, touchedAt, isTap, isIgnored };
+    last = last && isGhost(last, next) ? { ...last, touchedAt, isIgnored: true } : next;
+  });
+  listen('pointerup', ({ timeStamp }) => {
+    if (last) last.touchedAt = timeStamp;
+  });
+  // Not only at the `click`, because a field that loses the focus at `mousedown` may change the page.
+  listen('mousedown', (event) => {
+    watch();
+    if (!last) return;
+    last.isTap ||= !last.isIgnored;
+    last.isIgnored ||= !isSame(last.seen, last.meant);
+    if (last.isIgnored) event.preventDefault(); // otherwise, a text field would lose the focus
+  });
+  listen('click', (event) => {
+    const isTouch = event.detail > 0; // 0 for the keyboard and for screen readers
+    if (!last?.isIgnored || !isTouch || (event.target as Element).closest('[data-back]')) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  });
+  const forget = () => {
+    last = undefined;
   };
-
-  addEventListener(
-    'pointerdown',
-    ({ clientX: x, clientY: y, target }) => {
-      const control = controlAt(x, y);
-      const isIgnored = (target as Element).matches('[data-guard], [data-unread]');
-      if (isIgnored && !control?.closest('[data-back]')) lastIgnored = performance.now();
-      down = { x, y, control, says: wordsOf(control), isIgnored };
-    },
-    true,
-  );
-  addEventListener(
-    'pointerup',
-    ({ clientX: x, clientY: y }) => {
-      if (!down) return;
-      if (Math.hypot(x - down.x, y - down.y) >= TAP) endTapping();
-      else if (!down.isIgnored) watch(down);
-      down = undefined;
-    },
-    true,
-  );
-  addEventListener('pointercancel', endTapping, true); // the browser has started to scroll
-}
-
-/** Lets the user scroll the content below the invisible guard of `preventGhostClicks`. */
-function letScroll(guard: HTMLElement): void {
-  let from = 0;
-  let below: Element | null | undefined;
-  guard.addEventListener('touchstart', ({ touches: [finger] }) => {
-    const { clientX, clientY } = finger!;
-    from = clientY;
-    below = controlAt(clientX, clientY);
-    while (below && !/auto|scroll/.test(getComputedStyle(below).overflowY)) below = below.parentElement;
-  });
-  guard.addEventListener('touchmove', ({ touches: [finger] }) => {
-    below?.scrollBy({ top: from - finger!.clientY, behavior: 'instant' });
-    from = finger!.clientY;
-  });
+  listen('pointercancel', forget); // the browser has started to scroll
+  listen('wheel', forget);
 }

@@ -12,6 +12,7 @@ import { iconArrowUp } from '../pictures';
 import css from './batch_bar.module.css';
 import { ActualPaidColors } from './bid_bar';
 import { CompactContext } from './compact';
+import { RowContainer } from './row_container';
 
 export interface BatchAction<Row> {
   readonly text: string;
@@ -54,7 +55,7 @@ export function SelectedCount<Row>({ of: { selection, key, itemName }, row }: Se
       () => (
         <div class={css.rows}>
           <CompactContext.Provider value>
-            <Virtualizer data={selection.selected}>
+            <Virtualizer as={RowContainer} data={selection.selected}>
               {(item) => <div key={`.${key(item)}`}>{row(item)}</div>}
             </Virtualizer>
           </CompactContext.Provider>

@@ -13,6 +13,7 @@ import { refreshHandler, useAutoLoad } from '../page/use_auto_load';
 import { type BatchAction, BatchBar, SelectedCount } from './batch_bar';
 import { useFocusedRow } from './focused_row';
 import css from './list.module.css';
+import { RowContainer } from './row_container';
 
 interface Of<Row, Query, Extra> {
   readonly of: PagedList<Row, Query, Extra>;
@@ -118,6 +119,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
             {sticky && <Above header={header} sticky={sticky} onHeight={setAbove} />}
             {/* The virtualizer stays mounted even without rows. So it knows the row height, and renders new rows at once. */}
             <Virtualizer
+              as={RowContainer}
               ref={drawn}
               data={header && !sticky && isLoaded ? [HEAD, ...rows] : rows}
               startMargin={above}

@@ -16,6 +16,7 @@ import { Text } from '../text/text';
 import { BatchSummary } from './batch_summary';
 import { useFocusedRow } from './focused_row';
 import css from './result_page.module.css';
+import { RowContainer } from './row_container';
 
 /** The functions for the buttons of an item. */
 interface OutcomeTaps {
@@ -84,7 +85,7 @@ export function ResultTabs<Item>({ of: all, row, keyOf, head, bare }: ResultTabs
         <div class={css.outcomes} data-fills>
           {head?.((wanted) => names.includes(wanted) && choose(wanted), names[tab]!)}
           {itemsOf(tab).length === 0 && <NoData />}
-          <Virtualizer data={itemsOf(tab)} keepMounted={tab === at ? keepMounted : []}>
+          <Virtualizer as={RowContainer} data={itemsOf(tab)} keepMounted={tab === at ? keepMounted : []}>
             {(item, index) => (
               <SteadyRow key={keyOf(item)} onFocusIn={keep(index)}>
                 {row(item)}

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { Virtualizer, type VirtualizerHandle } from 'virtua';
+import { RowContainer } from '../list/row_container';
 import css from './chat_list.module.css';
 import { PullToRefresh } from './pull_to_refresh';
 
@@ -102,7 +103,7 @@ export function ChatList<Row extends object>({
       {() => (
         <div ref={frame} class={css.rows}>
           {rows.length === 0 && empty}
-          <Virtualizer ref={shown} data={rows} shift={hasOlder} scrollRef={scroller}>
+          <Virtualizer as={RowContainer} ref={shown} data={rows} shift={hasOlder} scrollRef={scroller}>
             {(each) => <>{row(each)}</>}
           </Virtualizer>
         </div>
