@@ -1,8 +1,14 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
+import { renameSync } from 'node:fs';
 import { join } from 'node:path';
 import { readIfExists, writeAtomically } from './documents';
 
-/** Stores texts in one encrypted file. The key is in the same folder. Only the owner of the files can read them. */
+const KEY_BYTES = 32;
+
+/**
+ * Stores texts in one encrypted file. The key is in the same folder. Only the owner of the files can read them. A file
+ * that can't be decrypted counts as empty. After any other error, such as a failed read, nothing is overwritten.
+ */
 export class Vault {
   constructor(
     private readonly folder: string,
@@ -26,20 +32,32 @@ export class Vault {
   }
 
   private load(): Map<string, string> {
-    const bytes = readIfExists(join(this.folder, this.file));
+    const place = join(this.folder, this.file);
+    const bytes = readIfExists(place);
     if (!bytes) return new Map();
-    const cipher = createDecipheriv('aes-256-gcm', this.key(), bytes.subarray(0, 12));
-    cipher.setAuthTag(bytes.subarray(12, 28));
-    const json = Buffer.concat([cipher.update(bytes.subarray(28)), cipher.final()]).toString();
-    return new Map(JSON.parse(json) as [string, string][]);
+    const key = this.key();
+    try {
+      const cipher = createDecipheriv('aes-256-gcm', key, bytes.subarray(0, 12));
+      cipher.setAuthTag(bytes.subarray(12, 28));
+      const json = Buffer.concat([cipher.update(bytes.subarray(28)), cipher.final()]).toString();
+      return new Map(JSON.parse(json) as [string, string][]);
+    } catch {
+      // The file is damaged, or its key is lost.
+      setAside(place);
+      return new Map();
+    }
   }
 
   private key(): Buffer {
     const place = join(this.folder, 'key');
     const known = readIfExists(place);
-    if (known) return known;
-    const made = randomBytes(32);
+    if (known?.length === KEY_BYTES) return known;
+    if (known) setAside(place);
+    const made = randomBytes(KEY_BYTES);
     writeAtomically(place, made);
     return made;
   }
 }
+
+/** Renames a damaged file, so that a new file can replace it. */
+const setAside = (place: string): void => renameSync(place, `${place}.damaged`);

@@ -1,30 +1,33 @@
 import { createVerify } from 'node:crypto';
 import { createSocket } from 'node:dgram';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer, type ServerResponse } from 'node:http';
 import { type AddressInfo, createServer as createTcpServer, type Socket } from 'node:net';
+import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { gzipSync } from 'node:zlib';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { WebSocketServer } from 'ws';
 import type { Host, HostEvent, HttpRequest } from '#/platform/host';
 import type { Settings } from '../host/settings';
-import { flushTasks } from './desk';
+import { flushTasks, newFolder } from './desk';
 
 /**
  * Tests what every host must do. `hostWith` creates a host from settings that contain the addresses of the test
- * servers. `hasPrompt`: whether the device can ask for a fingerprint.
+ * servers. The host stores its data in `folder`. `hasPrompt`: whether the device can ask for a fingerprint.
  */
 export function testHostContract(
   name: string,
-  hostWith: (settings: Settings) => Promise<Host>,
+  hostWith: (settings: Settings, folder: string) => Promise<Host>,
   hasPrompt = true,
 ): void {
   describe(name, () => {
+    const folder = newFolder();
     let host: Host;
     let outside: Awaited<ReturnType<typeof openOutside>>;
     beforeAll(async () => {
       outside = await openOutside();
-      host = await hostWith({ SERVERS: Object.values(outside.servers).join() });
+      host = await hostWith({ SERVERS: Object.values(outside.servers).join() }, folder);
     });
     afterAll(() => outside.close());
 
@@ -262,6 +265,28 @@ export function testHostContract(
       await host.writeSecret({ ...secret, value: null });
       expect(await host.readSecret(secret)).toBeNull();
       expect(await host.readSecret({ name: 'other' })).toBe('');
+    });
+
+    test('a damaged file with secrets counts as empty, and new secrets can be stored', async () => {
+      const secret = { name: 'mfa_aes_key' };
+      await host.writeSecret({ ...secret, value: 'old' });
+      const names = readdirSync(folder, { recursive: true, encoding: 'utf8' });
+      const place = join(
+        folder,
+        names.find((name) => /\bsecrets$/.test(name))!,
+      );
+      const content = readFileSync(place);
+      for (const damaged of [
+        content.map((byte) => byte ^ 1),
+        content.subarray(1),
+        content.subarray(0, 5),
+        '',
+      ]) {
+        writeFileSync(place, damaged);
+        expect(await host.readSecret(secret)).toBeNull();
+        await host.writeSecret({ ...secret, value: 'new' });
+        expect(await host.readSecret(secret)).toBe('new');
+      }
     });
 
     test.skipIf(!hasPrompt)(
