@@ -52,6 +52,8 @@ interface Parts {
 /** Builds one signed package for each brand in `dist/`. If the build of one package fails, no package is written. */
 export async function buildAll(): Promise<void> {
   const sandbox = (process.env.SANDBOX_URL ?? SANDBOX_URL).replace(/\/*$/, '/');
+  if (!/^https?:\/\/[^/]/.test(sandbox))
+    throw new Error('SANDBOX_URL must begin with "http://" or "https://"');
   const work = mkdtempSync(join(tmpdir(), 'android-'));
   const made = (brand: string) => join(work, `${brand}.apk`);
   try {

@@ -60,9 +60,14 @@ export const readSettings = (brand: string, folder = 'brands'): Settings =>
  * repository.
  */
 export function readDeployment(brand: string, folder = 'brands'): Settings {
-  const own = readIfExists(join(folder, brand, 'own.env'));
-  const text = new TextDecoder().decode(own); // removes the byte order mark that some editors write
-  const settings = { ...read(brand, folder), ...parseEnv(text) } as Settings;
+  const file = readIfExists(join(folder, brand, 'own.env'));
+  // Windows PowerShell writes UTF-16. The decoder removes the byte order mark, which some editors write into UTF-8, too.
+  const own = parseEnv(new TextDecoder(file?.[0] === 0xff ? 'utf-16le' : 'utf-8').decode(file));
+  const known = read(brand, folder);
+  const unknown = Object.keys(own).filter((name) => !(name in known));
+  if (unknown.length > 0)
+    throw new Error(`brands/${brand}/own.env contains unknown settings: ${unknown.join(', ')}`);
+  const settings = { ...known, ...own } as Settings;
   checkSettings(settings);
   // The message doesn't contain the values, because some are secret.
   const wrong = Object.keys(settings)
