@@ -1,5 +1,5 @@
 import { execFile, execFileSync, execSync } from 'node:child_process';
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer as createHttpServer } from 'node:http';
 import { createServer } from 'node:https';
 import { type AddressInfo, connect } from 'node:net';
@@ -125,17 +125,11 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       ]);
     });
 
-    testHostContract('its host', async (settings) => (await startApp({ settings })).host, SDK >= 28);
-
-    test("a secret that another phone has encrypted can't be read, but new secrets can be stored", async () => {
-      const folder = newFolder();
-      mkdirSync(join(folder, 'files'));
-      writeFileSync(join(folder, 'files/secrets'), new Uint8Array(100));
-      const { host } = await startApp({ folder });
-      expect(await host.readSecret({ name: 'mfa_aes_key' })).toBeNull();
-      await host.writeSecret({ name: 'mfa_aes_key', value: 'new' });
-      expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
-    });
+    testHostContract(
+      'its host',
+      async (settings, folder) => (await startApp({ settings, folder })).host,
+      SDK >= 28,
+    );
 
     test('if the app is killed while it writes a value, the old or the new value is stored', async () => {
       const folder = newFolder();

@@ -48,7 +48,7 @@ public final class Vault {
 
   private JSONObject load() throws GeneralSecurityException, IOException, JSONException {
     byte[] content = Documents.read(file);
-    if (content == null) return new JSONObject();
+    if (content == null || content.length < NONCE + TAG_BITS / 8) return new JSONObject();
     Cipher cipher = Cipher.getInstance("AES/GCM/NoPadding");
     cipher.init(Cipher.DECRYPT_MODE, key.get(), new GCMParameterSpec(TAG_BITS, content, 0, NONCE));
     try {
