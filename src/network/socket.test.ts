@@ -261,7 +261,7 @@ test('after two failed attempts, the client asks whether to reconnect, as soon a
   expect(openSocket).toHaveBeenCalledTimes(1);
   isForeground.value = false;
   await advanceClock(60_000);
-  expect([openSocket.mock.calls.length, asked.length]).toEqual([2, 0]);
+  expect([openSocket.mock.calls.length, asked.length]).toEqual([3, 0]);
 
   isForeground.value = true;
   for (let attempt = 1; attempt <= 4; attempt++) {
@@ -283,6 +283,25 @@ test('after two failed attempts, the client asks whether to reconnect, as soon a
   expect(sent(), 'the working connection is kept').toEqual([]);
   expect(await client.send('get_user')).toMatchObject({ code: 1 });
   expect(asked).toHaveLength(5);
+});
+
+test('in the background, the client goes on trying, even if it has already asked the user', async () => {
+  await signIn();
+  await start();
+  const open = host.openSocket.bind(host);
+  host.openSocket = () => Promise.reject(new HostError('unreachable'));
+  sandbox.messages.closeAll();
+  await advanceClock(10_000);
+  expect(asked).toHaveLength(1);
+  isForeground.value = false;
+  await advanceClock(180_000);
+  host.openSocket = open;
+  screen.dismissSocketReconnectFailed.mockClear();
+  await advanceClock(65_000);
+  sandbox.messages.push('send_one2', { bt: 'outbid' });
+  await expect.poll(() => screen.showNotification.mock.calls).toHaveLength(1);
+  expect(screen.dismissSocketReconnectFailed).toHaveBeenCalled();
+  expect(asked).toHaveLength(1);
 });
 
 test("without a network, the client doesn't try to connect", async () => {

@@ -67,11 +67,11 @@ const GROUP = 4;
  *
  * 1. It connects and signs in at once.
  * 2. If that fails, it tries again after 5 seconds. If necessary, it then also requests a new message token.
- * 3. If that fails too, it asks the user.
+ * 3. If that fails too, it asks the user. In the background, it goes on trying every minute instead.
  *
- * The client also begins with step 1 when it starts, when the network is back, and when the app becomes visible again.
- * It does the same when a heartbeat gets no reply. Without a network, the client does nothing. Only one attempt to
- * connect runs at a time.
+ * The client also begins with step 1 when it starts, when the network is back, and when the app becomes visible or goes
+ * to the background. It does the same when a heartbeat gets no reply. Without a network, the client does nothing. Only
+ * one attempt to connect runs at a time.
  *
  * A server in trouble can accept each connection and close it soon after. So after a short connection, the client waits
  * before step 1. The pause doubles with each short connection, up to a minute.
@@ -108,8 +108,7 @@ export class SocketClient {
     this.screen = screen;
     const unfollow = [
       isOnline.subscribe((isOnline) => (isOnline ? this.ensureConnected() : this.disconnect())),
-      isForeground.subscribe((isInFront) => {
-        if (!isInFront) return;
+      isForeground.subscribe(() => {
         this.ensureConnected();
         this.showReconnectFailed();
       }),
@@ -196,8 +195,12 @@ export class SocketClient {
   private resume(): void {
     void this.recover(
       () => this.connect(),
-      () => (this.thoroughRecovery ??= setTimeout(() => this.retryFailedRecovery(), RECOVER_MS)),
+      () => this.retryIn(RECOVER_MS),
     );
+  }
+
+  private retryIn(ms: number): void {
+    this.thoroughRecovery ??= setTimeout(() => this.retryFailedRecovery(), ms);
   }
 
   private retryFailedRecovery(): void {
@@ -240,6 +243,7 @@ export class SocketClient {
   private askUser(reason: string): void {
     this.promptReason = reason;
     this.showReconnectFailed();
+    if (!isForeground.value) this.retryIn(LONGEST_PAUSE_MS);
   }
 
   /**

@@ -1,6 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { Cancelled, Failure } from '#/base/failure';
-import { isOnline } from '#/platform/device';
+import { isForeground, isOnline } from '#/platform/device';
 import { poll } from './poll';
 
 test('`poll()` sends one request at a time, repeats a failed request, and stops when its signal is aborted', async () => {
@@ -27,6 +27,19 @@ test('`poll()` sends one request at a time, repeats a failed request, and stops 
   const second = poll(spec);
   left.abort();
   expect([await second, answers]).toEqual([undefined, ['paid']]);
+});
+
+test('`poll()` pauses while the app is in the background', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const request = vi.fn(async () => isForeground.value);
+  isForeground.value = false;
+  const paid = poll({ request, isDone: Boolean, intervalMs: 2000, signal: new AbortController().signal });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(request).toHaveBeenCalledOnce();
+  isForeground.value = true;
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await paid).toBe(true);
 });
 
 test('`poll()` repeats a request that was running when the network was lost', async () => {

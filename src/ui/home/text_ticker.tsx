@@ -1,5 +1,6 @@
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { PageContext } from '#/navigation/page_scope';
+import { isForeground } from '#/platform/device';
 import { prefersReducedMotion } from '../basic/popup';
 import css from './text_ticker.module.css';
 
@@ -8,14 +9,14 @@ const MOVE = { duration: 800, easing: 'cubic-bezier(0.4, 0, 0.2, 1)', fill: 'for
 
 /**
  * A single line that shows several texts in turn. Each text scrolls up to make room for the next text. The animation
- * pauses while a finger is down.
+ * pauses while a finger is down, and while the text is not visible.
  */
 export function TextTicker({ of: texts }: { readonly of: readonly string[] }) {
   const place = useContext(PageContext);
   const strip = useRef<HTMLDivElement>(null);
   const held = useRef(false);
   const [turn, setTurn] = useState(0);
-  const moves = texts.length > 1 && !place.hidden;
+  const moves = texts.length > 1 && !place.hidden && isForeground.value;
 
   useEffect(() => {
     if (!moves) return undefined;
