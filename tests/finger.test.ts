@@ -39,6 +39,25 @@ test('a long press on a domain name opens its menu, and does not open the card a
   }
 });
 
+test('a long press also copies in older web views, which refuse `navigator.clipboard`, and the toast tells the truth', async () => {
+  const page = await openPhonePage(running.browser);
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.addInitScript('Clipboard.prototype.writeText = () => Promise.reject(new DOMException())');
+  await page.goto(`${running.app.url}#/app/user/domain/my_bought`);
+  const names = seen(page).locator('b[title]');
+  const toast = page.getByRole('status').getByText('复制成功');
+  await pressLong(page, names.first());
+  await toast.waitFor();
+  const copied = await page.evaluate('navigator.clipboard.readText()');
+  expect(copied).toBe(await names.first().getAttribute('title'));
+
+  await toast.waitFor({ state: 'hidden' });
+  await page.evaluate('document.execCommand = () => false');
+  await pressLong(page, names.nth(1));
+  await settle(page);
+  expect(await toast.isVisible()).toBe(false);
+});
+
 test('a tap on the text field of a card starts typing, and a tap beside it opens the card', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
