@@ -62,6 +62,16 @@ test('the browser host can pick and save files and open web pages', async () => 
   expect(await host.call('plugin', { channel: 'somebody', method: 'pay' })).toMatch(/not installed/);
 });
 
+test('pickFile() fails if the file can’t be read', async () => {
+  const page = await openPhonePage(running.browser);
+  const host = await hostOf(page);
+  await page.evaluate('File.prototype.arrayBuffer = () => Promise.reject(new Error("gone"))');
+  const chooser = page.waitForEvent('filechooser');
+  const picked = host.call('pickFile', { extensions: ['pdf'] });
+  await (await chooser).setFiles({ name: 'a.pdf', mimeType: '', buffer: Buffer.from([1, 2]) });
+  expect(await picked).toBe('Error: gone');
+});
+
 test('pickFile() returns the file even if a garbage collection runs while the file chooser is open', async () => {
   const page = await openPhonePage(running.browser);
   const host = await hostOf(page);

@@ -4,7 +4,7 @@ import * as choosing from '#/pages/help/choose_ticket_type';
 import { TicketAddLogic } from '#/pages/help/ticket_add_logic';
 import { TicketDetailsLogic } from '#/pages/help/ticket_details_logic';
 import { TicketListLogic } from '#/pages/help/ticket_list_page';
-import type { PickedFile } from '#/platform/host';
+import { HostError, type PickedFile } from '#/platform/host';
 import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
 import { setupSandbox } from './setup_sandbox';
@@ -69,6 +69,14 @@ test('an upload is repeated after a lost reply, but not after a refusal', async 
   sandbox.injectFaults('user_main/wt_up', { refuse: '图片太大' });
   await expect(files.add()).rejects.toThrow('图片太大');
   expect([files.all.length, sent()]).toEqual([1, 3]);
+});
+
+test('if a picked file can’t be read, the app says that the upload has failed', async () => {
+  picked = () => Promise.reject(new HostError('failed'));
+  const { files } = (await form()).draft;
+  const said = mockDialogs('album');
+  await files.add();
+  expect([files.all, said.at(-1)]).toEqual([[], '附件上传失败']);
 });
 
 test('a new type clears the form of a ticket, but the first type keeps the text that the user has typed', async () => {

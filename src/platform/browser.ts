@@ -1,5 +1,5 @@
 import type { BrowserCalls, NodeHost } from './browser_calls';
-import type { HostEvent, Permission, PickedFile } from './host';
+import { HostError, type HostEvent, type Permission, type PickedFile } from './host';
 import { mockPlugins } from './mock_plugins';
 import { pluginCaller, type Plugins } from './plugins';
 import { webFrames } from './web_frames';
@@ -108,7 +108,7 @@ const PERMISSIONS: Readonly<Record<Permission, Way>> = {
 const choosing = new Set<HTMLInputElement>();
 
 const pick = (accept: string, camera = false): Promise<PickedFile | null> =>
-  new Promise<PickedFile | null>((done) => {
+  new Promise<PickedFile | null>((done, fail) => {
     const input = document.createElement('input');
     choosing.add(input);
     input.type = 'file';
@@ -117,7 +117,11 @@ const pick = (accept: string, camera = false): Promise<PickedFile | null> =>
     input.oncancel = () => done(null);
     input.onchange = async () => {
       const file = input.files?.[0];
-      done(file ? { name: file.name, bytes: new Uint8Array(await file.arrayBuffer()) } : null);
+      try {
+        done(file ? { name: file.name, bytes: new Uint8Array(await file.arrayBuffer()) } : null);
+      } catch (error) {
+        fail(new HostError('failed', String(error))); // for example, the file was deleted in the meantime
+      }
     };
     input.click();
   }).finally(() => choosing.clear());

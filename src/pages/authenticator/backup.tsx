@@ -8,7 +8,7 @@ import { requestPhotosPermission } from '#/services/permissions';
 import { state } from '#/state';
 import { getAuthenticatorAccounts } from '#/storage/authenticator/accounts';
 import { makeBackup, restoreBackup } from '#/storage/authenticator/backup';
-import { Field, showAlert, showConfirm, Text, toast } from '#/ui';
+import { Field, pickedFile, showAlert, showConfirm, Text, toast } from '#/ui';
 
 const MIN_PASSWORD = 8;
 const MAX_PASSWORD = 15;
@@ -26,7 +26,7 @@ export const backUp = (page: PageScope): Promise<boolean> =>
 /** Imports the accounts from a backup file. */
 export async function importBackup(page: PageScope): Promise<void> {
   if (!(await requestPhotosPermission())) return;
-  const file = await host.pickFile({ extensions: [] });
+  const file = await pickedFile(host.pickFile({ extensions: [] }), t('导入失败'));
   if (!file) return log('用户取消选择');
   await whileOpen(page, withPassword)(t('请输入此文件的备份密码(至少8位字符)'), (password) =>
     performRestore(file.bytes, password),

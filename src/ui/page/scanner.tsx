@@ -6,6 +6,7 @@ import { host } from '#/platform/host';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
 import { toast } from '../basic/screen';
+import { pickedFile } from '../form/picked_file';
 import { iconWarning } from '../pictures';
 import { Text } from '../text/text';
 import { Page } from './page';
@@ -56,7 +57,7 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
     return text ? take(text) : toast(t('未识别到二维码'));
   };
   const choose = async () => {
-    const file = await host.pickImage({ from: 'album' });
+    const file = await pickedFile(host.pickImage({ from: 'album' }), t('未识别到二维码'));
     if (file) await read(new Blob([file.bytes as BlobPart]));
   };
   return (
