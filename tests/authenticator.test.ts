@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { generateCodes } from '#/storage/authenticator/codes';
 import { accountFromForm } from '#/storage/authenticator/new_account';
 import { png } from '../sandbox/png';
-import { appAndBrowser, openPhonePage, waitPastDoubleTap } from './browser';
+import { appAndBrowser, openPhonePage, settle, waitPastDoubleTap } from './browser';
 import { newFolder } from './desk';
 
 const [SCANNED, TYPED, CHOSEN] = ['GEZDGNBVGY3TQOJQ', 'JBSWY3DPEHPK3PXP', 'KRSXG5BAONSWG4TF'] as const;
@@ -48,9 +48,9 @@ const running = appAndBrowser({}, [
 ]);
 
 /** Opens the list of accounts in a page of a phone's size, and returns functions for the actions of a user. */
-async function authenticator() {
+async function authenticator(permissions = ['camera']) {
   const page = await openPhonePage(running.browser);
-  await page.context().grantPermissions(['camera']);
+  await page.context().grantPermissions(permissions);
   const upper = page.locator('main > section:not([hidden])').last();
   const tap = (name: string) => upper.getByRole('button', { name, exact: true }).last().tap();
   // Closes the notice that the app may show at its start.
@@ -128,6 +128,46 @@ test('accounts can be added, changed, deleted and restored, and no secret appear
   const secrets = new RegExp([SCANNED, TYPED, 'horse'].join('|'), 'i');
   expect(told.length).toBeGreaterThan(10);
   expect(told.filter((text) => secrets.test(text))).toEqual([]);
+});
+
+test('the scanner starts when the user returns from the settings, and releases the camera in the background', async () => {
+  const { page, tap, account, add } = await authenticator([]);
+  const show = (isShown: boolean) =>
+    page.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, !isShown);
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('no', 'NotAllowedError'));
+  });
+  await add('扫码添加');
+  await tap('继续');
+  await waitPastDoubleTap(page);
+  await tap('暂不设置');
+  await show(false);
+  await show(true);
+  await settle(page);
+  expect(await page.getByRole('dialog').count()).toBe(0);
+
+  await page.context().grantPermissions(['camera']);
+  await page.evaluate(() => {
+    const canvas = document.createElement('canvas');
+    canvas.getContext('2d');
+    navigator.mediaDevices.getUserMedia = async () => canvas.captureStream();
+  });
+  await show(false);
+  await show(true);
+  const cameraState = () =>
+    page.locator('video').evaluate((video: HTMLVideoElement) => {
+      const stream = video.srcObject as MediaStream | null;
+      return stream?.getTracks()[0]!.readyState;
+    });
+  await expect.poll(cameraState).toBe('live');
+  await show(false);
+  await expect.poll(cameraState).toBe('ended');
+  await page.evaluate('delete navigator.mediaDevices.getUserMedia');
+  await show(true);
+  await account('ann').waitFor();
 });
 
 test('without a camera, an account can be added from a picture of its QR code', async () => {

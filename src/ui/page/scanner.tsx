@@ -1,7 +1,8 @@
-import { useContext, useEffect, useRef, useState } from 'preact/hooks';
+import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
 import { sleep } from '#/base/sleep';
 import { PageContext } from '#/navigation/page_scope';
+import { isForeground } from '#/platform/device';
 import { host } from '#/platform/host';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
@@ -13,7 +14,10 @@ import { Page } from './page';
 import css from './scanner.module.css';
 
 interface ScannerProps {
-  /** Asks for the permission to use the camera. If it resolves to false, the camera stays off. */
+  /**
+   * Asks for the permission to use the camera. If it resolves to false, the camera stays off until the user allows it in
+   * the system settings.
+   */
   readonly mayUseCamera: () => Promise<boolean>;
   /** Called with the text of the first QR code that was found. */
   readonly onCode: (text: string) => unknown;
@@ -26,17 +30,21 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
   const frame = useRef<HTMLDivElement>(null);
   const [camera, setCamera] = useState<'off' | 'on' | Error>('off');
   const [found, setFound] = useState(false);
-  const rests = place.hidden || found;
+  const question = useRef<Promise<boolean>>(undefined);
+  const rests = place.hidden || found || !isForeground.value;
 
   const take = (text: string) => {
     setFound(true);
     return onCode(text);
   };
-  useEffect(() => {
+  // In the background, `useEffect` would release the camera only after a timer, which can be late there.
+  useLayoutEffect(() => {
     if (rests) return undefined;
     const left = new AbortController();
     const scan = async () => {
-      if (!(await mayUseCamera()) || left.signal.aborted) return;
+      question.current ??= mayUseCamera(); // asks only once, also if the user leaves the app while the question is open
+      const isAllowed = (await question.current) || (await isCameraAllowed());
+      if (!isAllowed || left.signal.aborted) return;
       const onRunning = () => setCamera('on');
       const code = firstCode(video.current!, frame.current!, onRunning, left.signal);
       const text = await code.catch((error: Error) => {
@@ -100,6 +108,8 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
   );
 }
 
+const isCameraAllowed = async () => (await host.permission({ name: 'camera', ask: false })) === 'granted';
+
 /** The messages for the errors of `getUserMedia`, by their `name`. */
 const FAULTS: Readonly<Record<string, string>> = {
   AbortError: '扫描器未初始化',
@@ -123,7 +133,10 @@ async function firstCode(
   const camera = await navigator.mediaDevices.getUserMedia({
     video: { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },
   });
+  const release = () => camera.getTracks().forEach((track) => track.stop());
+  signal.addEventListener('abort', release);
   try {
+    signal.throwIfAborted();
     video.srcObject = camera;
     await video.play();
     onRunning();
@@ -134,8 +147,7 @@ async function firstCode(
       await sleep(BETWEEN_LOOKS_MS, signal);
     }
   } finally {
-    video.pause();
-    for (const track of camera.getTracks()) track.stop();
+    release();
   }
 }
 
