@@ -201,6 +201,31 @@ test('the switch for unlocking by fingerprint shows the state of the server, eve
   expect([logic.isOn, trader.quickKey]).toEqual([false, '']);
 });
 
+test.each([
+  [
+    'the phone does not support fingerprints',
+    { kinds: [], reason: 'notSupported' },
+    ['当前设备暂不支持生物认证', '当前设备暂不支持生物认证'],
+  ],
+  [
+    'the phone refuses them after too many wrong fingers',
+    { kinds: ['fingerprint'], reason: 'lockedOut' },
+    ['生物认证已被系统锁定，请先使用系统密码解锁', '尝试次数过多请稍后再试！'],
+  ],
+] as const)('the switches for fingerprints say why they can’t be turned on: %s', async (_, state, texts) => {
+  const { host } = await signedIn();
+  host.biometrics = async () => ({ screenLock: true, available: false, ...state });
+  host.authenticate = async () => ({ fault: state.reason });
+  const { logic: signIn } = openPage(LoginVerifyLogic, undefined);
+  await signIn.checks.refresh();
+  const { logic: removal } = openPage(ProtectionQuickRemoveLogic, undefined);
+  await removal.removal.refresh();
+  const said = mockDialogs(false);
+  await signIn.switchBiometry();
+  await removal.toggle();
+  expect(said).toEqual(texts);
+});
+
 test('after unlocking the account protection, the user has to repeat the blocked payment', async () => {
   const { trader } = await signedIn(undefined, { unlock: (demand) => requestUi.unlock(demand) });
   sandbox.demand('user_main/czvip', -102);

@@ -269,7 +269,8 @@ export interface Biometrics {
   readonly screenLock: boolean;
   readonly available: boolean;
   readonly kinds: readonly ('fingerprint' | 'face' | 'iris')[];
-  readonly reason: string;
+  /** Why biometrics aren't available. Empty if they are, or if the host doesn't know the reason. */
+  readonly reason: BiometricFault | '';
 }
 export interface BiometricPrompt {
   readonly title: string;

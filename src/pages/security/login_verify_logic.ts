@@ -98,9 +98,10 @@ export class LoginVerifyLogic extends PageLogic {
   /** Binds a key of this device, if its owner has set up a screen lock and a fingerprint or face. */
   private async check(): Promise<void> {
     const { screenLock, available, kinds, reason } = await host.biometrics();
+    if (reason === 'notSupported') return toast(biometryErrorText(reason));
     if (!screenLock) return toast(biometryErrorText('passcodeNotSet'));
     if (kinds.length === 0) return offerBiometrySettings();
-    if (LOCKED_OUT.test(reason))
+    if (reason === 'lockedOut' || reason === 'lockedOutPermanent')
       return this.whileOpen(askForSettings)(biometryErrorText('lockedOutPermanent'));
     if (!available) return toast(t('操作系统不受支持'));
     await this.bind();
@@ -159,9 +160,6 @@ export class LoginVerifyLogic extends PageLogic {
     showAnswer(answer, t('关闭成功'));
   }
 }
-
-/** Matches the messages of devices that refuse fingerprints after too many failed attempts. */
-const LOCKED_OUT = /locked out|lockout|biometry is locked|too many attempts|已锁定|被锁定|次数过多/i;
 
 /**
  * Tells the user why the device has created no key or signature. Offers to open the device's settings if they can help.

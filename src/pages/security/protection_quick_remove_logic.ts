@@ -4,7 +4,12 @@ import { PageLogic } from '#/navigation';
 import { quickUnlockTip } from '#/network/protection';
 import { type BiometricFault, host } from '#/platform/host';
 import { trackEvent } from '#/services/analytics';
-import { biometricPrompt, offerBiometrySettings, openBiometrySettings } from '#/services/biometry';
+import {
+  biometricPrompt,
+  biometryErrorText,
+  offerBiometrySettings,
+  openBiometrySettings,
+} from '#/services/biometry';
 import { action, type LoadOptions, reloadIfUnknown, Resource } from '#/state';
 import { knownAccounts } from '#/storage';
 import { showAnswer, showConfirm, toast } from '#/ui';
@@ -31,7 +36,8 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
   @action async toggle(): Promise<void> {
     // While the current state isn't known, a tap only loads it.
     if (!this.removal.value) return this.removal.refreshIfIdle();
-    const { screenLock, available, kinds } = await host.biometrics();
+    const { screenLock, available, kinds, reason } = await host.biometrics();
+    if (reason === 'notSupported') return toast(biometryErrorText(reason));
     if (!screenLock && !available) return toast(t('操作系统不受支持'));
     if (kinds.length === 0) return offerBiometrySettings();
     const { fault } = await host.authenticate(biometricPrompt(t('快速解除保护设置')));

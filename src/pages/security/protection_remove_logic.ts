@@ -117,8 +117,8 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
 
   @action async liftByFinger(): Promise<void> {
     if (!this.appyz) return;
-    const { available, kinds } = await host.biometrics();
-    if (!available || kinds.length === 0) return this.showForm(t(UNSUPPORTED));
+    const { kinds } = await host.biometrics();
+    if (kinds.length === 0) return this.showForm(t(UNSUPPORTED));
     const { fault } = await host.authenticate(biometricPrompt(t('解除保护设置')));
     if (fault && FAULTS[fault] === UNSUPPORTED) return this.showForm(t(UNSUPPORTED));
     if (fault) return toast(t(FAULTS[fault] ?? '验证异常'));
