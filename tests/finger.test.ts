@@ -109,12 +109,12 @@ test.each([640, 720])(
   async (height) => {
     const { app, browser } = running;
     const page = await openPhonePage(browser);
-    await page.setViewportSize({ width: 360, height });
     await page.goto(app.url);
     await page.getByText('我的域名').first().waitFor();
     await page.evaluate(() => document.documentElement.style.setProperty('--inset-top', '30px'));
     await page.evaluate(() => (location.hash = '#/app/user/rankingList'));
     await seen(page).getByText('查看完整榜单').first().waitFor();
+    await page.setViewportSize({ width: 360, height }); // afterwards, as on a foldable phone
     await settle(page);
     const link = (await seen(page).getByText('查看完整榜单').first().boundingBox())!;
     const chat = (await seen(page).getByRole('button', { name: '展开' }).boundingBox())!;

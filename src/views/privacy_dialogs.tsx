@@ -63,7 +63,7 @@ interface AgreementProps {
 const Agreement = ({ title, text, onLink, note, agree, onAgree, children }: AgreementProps) => (
   <DialogFrame
     title={title}
-    height="60vh"
+    height="max(60vh, 450px)"
     bottom={
       <Column gap={12} padding={[12, 24]}>
         {note && (

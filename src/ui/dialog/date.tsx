@@ -2,6 +2,7 @@ import { useState } from 'preact/hooks';
 import { formatDate } from '#/base/dates';
 import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
+import { Footer } from '../basic/layout';
 import type { Close } from '../basic/popup';
 import { toast } from '../basic/screen';
 import css from './date.module.css';
@@ -183,14 +184,14 @@ function DateRangePicker({ first, close }: { readonly first: DateRange; readonly
           setRange({ ...range, [shown]: date });
         }}
       />
-      <footer class={css.answers}>
+      <Footer>
         <Button variant="plain" wide onTap={() => setRange({})}>
           {t('重置')}
         </Button>
         <Button wide onTap={confirm}>
           {t('确定')}
         </Button>
-      </footer>
+      </Footer>
     </Picker>
   );
 }

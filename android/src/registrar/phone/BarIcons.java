@@ -56,10 +56,11 @@ final class BarIcons {
 
   private void adapt(int result) {
     if (result != PixelCopy.SUCCESS) return;
-    double sum = 0;
-    for (int x = 0; x < seen.getWidth(); x++) sum += Color.luminance(seen.getPixel(x, 0));
+    // Only the two ends of the bar have icons. Between them, the page can have another colour.
+    double start = Color.luminance(seen.getPixel(0, 0));
+    double end = Color.luminance(seen.getPixel(seen.getWidth() - 1, 0));
     int others = screen.getSystemUiVisibility() & ~View.SYSTEM_UI_FLAG_LIGHT_STATUS_BAR;
-    boolean dark = sum / seen.getWidth() < DARK;
+    boolean dark = (start + end) / 2 < DARK;
     screen.setSystemUiVisibility(dark ? others : others | View.SYSTEM_UI_FLAG_LIGHT_STATUS_BAR);
   }
 }
