@@ -13,15 +13,6 @@ declare global {
   }
 }
 
-/** Replaces `URL.canParse`, which older web views don't have. Browsers added it at the end of 2023. */
-function canParse(address: string | URL, base?: string | URL): boolean {
-  try {
-    return !!new URL(address, base);
-  } catch {
-    return false;
-  }
-}
-
 /**
  * The host inside the Android app. Undefined in a browser. The page can't exist without this host, so `onClose` does
  * nothing.
@@ -29,7 +20,6 @@ function canParse(address: string | URL, base?: string | URL): boolean {
 export function phoneHost(): Host | undefined {
   const { nativeHost } = window;
   if (!nativeHost) return undefined;
-  URL.canParse = canParse;
   const key = new URLSearchParams(location.search).get('key') ?? '';
   return connectHost({
     send: (message) => nativeHost.post(key, message),

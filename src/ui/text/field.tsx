@@ -185,6 +185,7 @@ export function Field({
       ) : (
         <input
           {...own}
+          size={shown.length || 1}
           {...(secret ? ({ type: 'password' } as const) : { type: 'text' })}
           onKeyDown={(event) => {
             if (event.key === 'Enter' && !event.isComposing) (onEnter ?? hideKeyboard)();
