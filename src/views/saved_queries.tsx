@@ -31,8 +31,6 @@ const searchFor = (map: JsonObject): MarketListParams => ({
 
 /** The height of a title with one line of chips below it, in pixels. */
 const ONE_LINE = 75;
-/** The height with two lines of chips. Users usually save so many searches that the collapsed list has two lines. */
-const TWO_LINES = 109;
 
 // --- Searches that the server suggests ---
 
@@ -135,7 +133,7 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
     return onTap ? onTap(searchFor(map)) : openSavedSearch(type, map);
   };
   return (
-    <ReservedSpace of={saved} name={`${type} saved`} defaultHeight={TWO_LINES}>
+    <ReservedSpace of={saved} name={`${type} saved`} defaultHeight={ONE_LINE}>
       {searches.length > 0 && (
         <ChipSection
           title={t('我保存的查询')}

@@ -43,7 +43,7 @@ export function BackorderedDomainsCard({ logic }: Of) {
         below={domains.isBatch ? <ManyDomains logic={logic} /> : <OneDomain logic={logic} />}
       >
         <Text size={13}>
-          <Row gap={8}>
+          <Row gap={5}>
             <Link onTap={() => logic.turn()}>{domains.isBatch ? t('单个预订') : t('批量预订')}</Link>
             <Divider />
             <Link onTap={() => logic.toggleRemark()}>{isRemarkOpen ? t('取消备注') : t('添加备注')}</Link>

@@ -1,7 +1,7 @@
 import { getMessages, type Message, readConversation } from '#/api/messages/conversations';
 import { whenConnected } from '#/api/socket_call';
 import { Failure } from '#/base/failure';
-import { tServer } from '#/base/i18n';
+import { t, tServer } from '#/base/i18n';
 import { SocketEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { derived, PagedList, type Pagination } from '#/state';
@@ -35,8 +35,8 @@ export class ConversationDetailLogic extends PageLogic<ConversationParams> {
 
   private async load({ page: number }: Pagination) {
     const { id, hhlx } = this.args;
-    const { code, data } = await whenConnected(() => getMessages(id, hhlx, number));
-    if (code !== 1) throw new Failure();
+    const { code, msg, data } = await whenConnected(() => getMessages(id, hhlx, number));
+    if (code !== 1) throw new Failure(msg || t('当前网络异常，请检查网络状态'));
     // The first page contains the newest messages, so the user has now read the conversation. The server is told only
     // after the messages have loaded, because this request needs a connection.
     if (number === 1) void readConversation(hhlx === '1' ? '1' : '2', id);
@@ -53,7 +53,14 @@ export default page(ConversationDetailLogic, function ConversationDetailPage({ l
         of={logic.shown}
         row={(message) => <Notice time={message.sj} of={noticeOf(message)!} />}
         onLoadOlder={() => logic.older()}
-        empty={!list.loading && (list.failed ? <LoadFailed onRetry={() => list.refresh()} /> : <NoData />)}
+        empty={
+          !list.loading &&
+          (list.failed ? (
+            <LoadFailed reason={list.failure?.message} onRetry={() => list.refresh()} />
+          ) : (
+            <NoData />
+          ))
+        }
       />
     </Page>
   );

@@ -4,7 +4,7 @@ import { t } from '#/base/i18n';
 import { myDomainsChanged, remarksChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, DomainLines, state } from '#/state';
+import { action, DomainLines, state, Validator } from '#/state';
 import {
   Card,
   DomainLinesInput,
@@ -23,9 +23,10 @@ export class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
   /** The remark for domains whose line contains no remark. */
   @state accessor remark = '';
+  readonly rules = new Validator({ domains: () => this.domains.validate() });
 
   @action async submit(): Promise<void> {
-    const wrong = this.domains.validate();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { all: lines, parts } = this.domains;
     const remarks = new Map(parts.map(([ym = '', own = this.remark]) => [toCompareKey(ym), own]));
@@ -50,6 +51,7 @@ export default page(BatchSetRemarkLogic, function BatchSetRemarkPage({ logic }) 
       </Tip>
       <DomainLinesInput
         of={logic.domains}
+        error={logic.rules.error('domains')}
         title={`${t('域名')}|${t('备注')}`}
         placeholder={hint()}
         lines={8}

@@ -102,7 +102,7 @@ function RecommendedPlaceRow({ place: { id, ym, uid, yzw }, at }: ItemProps) {
   const show = () => open(listingDetail, { data: id });
   return (
     <FormRow onTap={show}>
-      <Row gap={8} grow wrap>
+      <Row gap={8} grow wrap justify="end">
         <RankBadge at={at} />
         <Row grow={130}>
           <DomainName ellipsis name={ym} size={15} selectable onTap={show} />

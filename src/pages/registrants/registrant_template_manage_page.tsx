@@ -113,7 +113,7 @@ export default page(RegistrantTemplateManageLogic, function RegistrantTemplateMa
         batch={{
           text: t('批量删除'),
           emptyText: t('请选择模板！'),
-          disabled: !templates.rows.some(canDelete),
+          disabled: templates.rows.length > 0 && !templates.rows.some(canDelete),
           onTap: (selected) => logic.removeSelected(selected),
         }}
       />

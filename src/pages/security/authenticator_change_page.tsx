@@ -72,12 +72,14 @@ const Secret = ({ logic, data }: StepProps) => (
       below={
         <Row gap={16} align="end">
           <QrCode text={data?.url ?? ''} size={120} />
-          <Button variant="plain" size="small" onTap={() => logic.saveQrCode()}>
-            {t('保存')}
-          </Button>
-          <Button variant="outline" size="small" onTap={() => logic.refresh()}>
-            {t('刷新')}
-          </Button>
+          <Row gap={16} grow wrap>
+            <Button variant="plain" size="small" onTap={() => logic.saveQrCode()}>
+              {t('保存')}
+            </Button>
+            <Button variant="outline" size="small" onTap={() => logic.refresh()}>
+              {t('刷新')}
+            </Button>
+          </Row>
         </Row>
       }
     />

@@ -70,8 +70,8 @@ const BiometricRemoval = ({ logic }: LogicProps) => (
 );
 
 function Form({ logic }: LogicProps) {
-  const { value: rows, failed } = logic.form;
-  if (failed && !rows) return <LoadFailed onRetry={() => logic.form.refresh()} />;
+  const { value: rows, failed, failure } = logic.form;
+  if (failed && !rows) return <LoadFailed reason={failure?.message} onRetry={() => logic.form.refresh()} />;
   if (!rows) {
     return (
       <Column align="center" padding={[90, 0]}>

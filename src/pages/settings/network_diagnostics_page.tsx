@@ -1,6 +1,6 @@
 import { page } from '#/navigation';
 import { Button, Card, Column, EmptyState, Page, Row, Spinner, Text, type Tone } from '#/ui';
-import { imgNetworkError } from '#/ui/pictures';
+import { imgNoData } from '#/ui/pictures';
 import {
   type NetworkDiagnosticItem,
   NetworkDiagnosticsLogic,
@@ -32,7 +32,7 @@ export default page(NetworkDiagnosticsLogic, function NetworkDiagnosticsPage({ l
         </Column>
       }
     >
-      {items.length === 0 && <EmptyState picture={imgNetworkError} title="暂无检测信息，点击网络检测开始" />}
+      {items.length === 0 && <EmptyState picture={imgNoData} title="暂无检测信息，点击网络检测开始" />}
       {items.map((item) => (
         <Probe key={item.title} of={item} />
       ))}

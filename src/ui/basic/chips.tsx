@@ -95,7 +95,13 @@ export const Chip = ({ selected, tinted, onTap, children }: ChipProps) => (
  * collapses the list.
  */
 export const ExpandChip = ({ folded, onTap }: { readonly folded: boolean; readonly onTap: () => void }) => (
-  <button type="button" class={css.chip} aria-label={folded ? t('展开') : t('收起')} onClick={onTap}>
+  <button
+    type="button"
+    class={css.chip}
+    aria-label={folded ? t('展开') : t('收起')}
+    aria-expanded={!folded}
+    onClick={onTap}
+  >
     <Icon of={folded ? iconDropDown : iconDropUp} size={12} />
   </button>
 );

@@ -33,8 +33,8 @@ interface DomainNameProps {
 const LONG = 9;
 
 /**
- * A domain name in large, bold letters. A long name wraps to the next line. If it is cut instead, the ending such as
- * ".com" stays visible, because the price depends on it.
+ * A domain name in large, bold letters. A long name wraps to the next line, if possible after a hyphen. If it is cut
+ * instead, the ending such as ".com" stays visible, because the price depends on it.
  */
 export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, onTap }: DomainNameProps) {
   const display = toDisplayDomain(name);
@@ -43,6 +43,7 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
   const [own, ending] = dot < 0 ? [shown, ''] : [shown.slice(0, dot), shown.slice(dot)];
   const isLong = ellipsis && textWidth(own) > LONG;
   const start = isLong ? [...own].slice(0, /[\u2e80-\uffff]/.test(own) ? 3 : 8).join('') : own;
+  const lastWord = own.lastIndexOf('-') + 1;
   const words = (
     <b
       class={ellipsis ? `${css.domain} ${css.short}` : css.domain}
@@ -50,14 +51,26 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
       title={shown}
       aria-label={shown} // without this label, a screen reader would read the parts of the name separately
     >
-      <span>{start}</span>
-      {isLong && (
-        <span dir="rtl">
-          <bdi dir="ltr">{own.slice(start.length)}</bdi>
-        </span>
+      {ellipsis ? (
+        <>
+          <span>{start}</span>
+          {isLong && (
+            <span dir="rtl">
+              <bdi dir="ltr">{own.slice(start.length)}</bdi>
+            </span>
+          )}
+          <i>{ending}</i>
+        </>
+      ) : (
+        <>
+          {own.slice(0, lastWord)}
+          <span class={css.whole}>
+            {own.slice(lastWord)}
+            <wbr />
+            <i>{ending}</i>
+          </span>
+        </>
       )}
-      {!ellipsis && <wbr />}
-      <i>{ending}</i>
     </b>
   );
   if (!selectable) return words;
