@@ -140,7 +140,8 @@ test.each<[string, { known?: readonly number[]; total?: number; count: number },
 
 test.each([
   ['more rows than requested', 'their number', 200, 200],
-  ['fewer rows than the page size', 'their number', 20, 20],
+  ['fewer rows than the page size', 'their number', 30, 30],
+  ['only a few rows, because it has left out the others', '20 rows', 3, 20],
   ['at most 100 rows', 'the old page size', 100, 50],
   ['some rows less, because rows have moved', 'the old page size', 149, 50],
 ])('if the server sends %s, the next load asks for %s', async (_, __, sent, expected) => {

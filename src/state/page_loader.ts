@@ -92,9 +92,11 @@ export async function loadRows<Row, Extra>(
       (length < pageSize && rows.size > (total ?? 0)); // a total below the number of rows is wrong
     if (isEnd && restarts > 0 && mayLackRows)
       return loadRows(load, { key, count: Math.max(count, rows.size), pageSize }, restarts - 1);
-    // Some servers ignore `limit`, and some have a maximum below `pageSize`.
     const size = new Set(keys).size;
-    if (size > limit || (page === 1 && !isEnd && size > 0 && length < pageSize)) pageSize = size;
+    if (size > limit) pageSize = size; // some servers ignore `limit`
+    // Some servers have a maximum below `pageSize`. But if a page has fewer than `PAGE_SIZE` rows, the server has left out
+    // some rows of this page.
+    else if (page === 1 && !isEnd) pageSize = Math.min(pageSize, Math.max(size, PAGE_SIZE));
     if (page === 1) limit = Math.max(size, pageSize); // some servers have a maximum for `limit`
     if (isEnd || rows.size >= count) {
       const isExact = isEnd && page === 1;
