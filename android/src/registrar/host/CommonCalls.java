@@ -8,7 +8,7 @@ import java.util.concurrent.ThreadPoolExecutor;
 import java.util.concurrent.TimeUnit;
 import org.json.JSONObject;
 
-/** The host calls that don't need Android classes, so that they also run on a plain JVM. */
+/** The host calls that don't need the screen. */
 public final class CommonCalls {
   /** Runs each call in a thread of its own, because servers may be slow. */
   public static final Executor WIDE = Executors.newCachedThreadPool(CommonCalls::thread);

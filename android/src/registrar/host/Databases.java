@@ -1,80 +1,90 @@
 package registrar.host;
 
+import android.database.Cursor;
+import android.database.sqlite.SQLiteCursor;
+import android.database.sqlite.SQLiteDatabase;
+import android.database.sqlite.SQLiteProgram;
+import java.io.Closeable;
 import java.io.File;
+import java.io.IOException;
 import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
 
+/** The databases of Android's own SQLite. */
 public final class Databases {
-  /** Opens SQLite databases. Android and the tests have different implementations. */
-  public interface Engine {
-    Database open(File file) throws Exception;
-  }
-
-  public interface Database extends AutoCloseable {
-    void begin() throws Exception;
-
-    /**
-     * Runs one statement and adds its rows to `rows`. All values are Long, Double, String, byte[] or null.
-     */
-    void run(String sql, Object[] values, Rows rows) throws Exception;
-
-    void commit() throws Exception;
-
-    /** Closes the database. This also rolls back a transaction that wasn't committed. */
-    @Override void close() throws Exception;
-  }
-
-  public static final class Rows {
-    private final JSONArray rows = new JSONArray();
-
-    public void add(String[] columns, Object[] values) {
-      Object[] row = new Object[columns.length * 2];
-      for (int i = 0; i < columns.length; i++) {
-        row[2 * i] = columns[i];
-        row[2 * i + 1] = values[i];
-      }
-      rows.put(Json.of(row));
-    }
-  }
-
-  private static final String[] PARTS = {"", "-journal", "-wal", "-shm"};
+  private static final int FLAGS = SQLiteDatabase.CREATE_IF_NECESSARY | SQLiteDatabase.NO_LOCALIZED_COLLATORS;
 
   private final File folder;
-  private final Engine engine;
 
-  public Databases(File folder, Engine engine) {
+  public Databases(File folder) {
     this.folder = folder;
-    this.engine = engine;
   }
 
   /** Runs all statements in one transaction. */
-  Object run(JSONObject job) throws Exception {
+  Object run(JSONObject job) throws Fault, IOException, JSONException {
     File file = Documents.below(folder, job.getString("file"));
     folder.mkdirs();
     JSONArray statements = job.getJSONArray("statements");
     JSONArray answers = new JSONArray();
-    try (Database database = engine.open(file)) {
-      database.begin();
-      for (int i = 0; i < statements.length(); i++) {
-        JSONObject statement = statements.getJSONObject(i);
-        Rows rows = new Rows();
-        database.run(statement.getString("sql"), values(statement.optJSONArray("values")), rows);
-        answers.put(rows.rows);
+    // The empty error handler keeps a damaged file. Android's default handler would delete it.
+    try (SQLiteDatabase database = SQLiteDatabase.openDatabase(file.getPath(), null, FLAGS, damaged -> {})) {
+      database.beginTransactionNonExclusive();
+      // With `finally`, an error at the end of the transaction would hide the error of a statement.
+      try (Closeable end = database::endTransaction) {
+        for (int i = 0; i < statements.length(); i++) answers.put(run(database, statements.getJSONObject(i)));
+        database.setTransactionSuccessful();
       }
-      database.commit();
     }
     return answers;
   }
 
-  private static Object[] values(JSONArray given) throws JSONException {
-    Object[] values = new Object[given == null ? 0 : given.length()];
-    for (int i = 0; i < values.length; i++) {
-      Object value = given.get(i);
-      if (value instanceof Integer) values[i] = ((Integer) value).longValue();
-      else values[i] = value == JSONObject.NULL ? null : value;
+  private static JSONArray run(SQLiteDatabase database, JSONObject statement) throws JSONException {
+    // Other methods of Android's SQLite either return no rows or accept only texts as values.
+    SQLiteDatabase.CursorFactory bound = (own, driver, table, query) -> {
+      bind(query, statement.optJSONArray("values"));
+      return new SQLiteCursor(driver, table, query);
+    };
+    JSONArray rows = new JSONArray();
+    try (Cursor found = database.rawQueryWithFactory(bound, statement.getString("sql"), null, null)) {
+      // Android runs the statement when the first row is read. So this loop is also needed for statements
+      // without rows.
+      while (found.moveToNext()) {
+        Object[] row = new Object[found.getColumnCount() * 2];
+        for (int i = 0; i < found.getColumnCount(); i++) {
+          row[2 * i] = found.getColumnName(i);
+          row[2 * i + 1] = value(found, i);
+        }
+        rows.put(Json.of(row));
+      }
     }
-    return values;
+    return rows;
+  }
+
+  private static void bind(SQLiteProgram query, JSONArray values) {
+    for (int i = 0; values != null && i < values.length(); i++) {
+      Object value = values.opt(i);
+      if (value == JSONObject.NULL) query.bindNull(i + 1);
+      else if (value instanceof Double) query.bindDouble(i + 1, (Double) value);
+      else if (value instanceof Number) query.bindLong(i + 1, ((Number) value).longValue());
+      else if (value instanceof byte[]) query.bindBlob(i + 1, (byte[]) value);
+      else query.bindString(i + 1, value.toString());
+    }
+  }
+
+  private static Object value(Cursor found, int column) {
+    switch (found.getType(column)) {
+      case Cursor.FIELD_TYPE_INTEGER:
+        return found.getLong(column);
+      case Cursor.FIELD_TYPE_FLOAT:
+        return found.getDouble(column);
+      case Cursor.FIELD_TYPE_STRING:
+        return found.getString(column);
+      case Cursor.FIELD_TYPE_BLOB:
+        return found.getBlob(column);
+      default:
+        return null;
+    }
   }
 
   boolean has(String file) throws Fault {
@@ -82,7 +92,7 @@ public final class Databases {
   }
 
   Object delete(String file) throws Fault {
-    for (String part : PARTS) Documents.below(folder, file + part).delete();
+    SQLiteDatabase.deleteDatabase(Documents.below(folder, file));
     return null;
   }
 }

@@ -21,17 +21,6 @@ public final class Documents {
     return place.toFile();
   }
 
-  /**
-   * Whether the address of a file, which another app has returned, belongs to the provider of another app. A
-   * file path, or an address of this app's own provider, could give access to private files of this app.
-   */
-  public static boolean isForeign(String scheme, String authority, String own) {
-    // In an authority such as "10@name", the system takes the part before "@" as the number of an Android
-    // user.
-    return "content".equals(scheme) && authority != null
-        && !authority.substring(authority.lastIndexOf('@') + 1).equals(own);
-  }
-
   /** Returns null if the file doesn't exist. */
   static byte[] read(File place) throws IOException {
     try {

@@ -14,15 +14,6 @@ import org.json.JSONObject;
 
 /** P-256 keys. The user must confirm each signature with a fingerprint or a face. */
 public final class Keys {
-  public interface Store {
-    /** Returns null if there is no key with this alias. */
-    PrivateKey get(String alias) throws Exception;
-
-    PublicKey make(String alias) throws Exception;
-
-    void delete(String alias) throws Exception;
-  }
-
   public interface Prompt {
     /**
      * Shows the prompt. Resolves to a `BiometricAnswer` (see `src/platform/host.ts`). If a `signature` is
@@ -35,24 +26,22 @@ public final class Keys {
     String run() throws Exception;
   }
 
-  private final Store store;
   private final Prompt prompt;
 
-  public Keys(Store store, Prompt prompt) {
-    this.store = store;
+  public Keys(Prompt prompt) {
     this.prompt = prompt;
   }
 
   Object create(JSONObject job) throws Exception {
     String alias = job.getString("alias");
-    if (store.get(alias) != null) return Json.of("fault", "keyAlreadyExists");
-    return afterPrompt(job, null, () -> pem(store.make(alias)));
+    if (Keystore.get(alias) != null) return Json.of("fault", "keyAlreadyExists");
+    return afterPrompt(job, null, () -> pem(Keystore.make(alias)));
   }
 
   Object sign(JSONObject job) throws Exception {
     Signature signature = Signature.getInstance("SHA256withECDSA");
     try {
-      PrivateKey key = store.get(job.getString("alias"));
+      PrivateKey key = Keystore.get(job.getString("alias"));
       if (key == null) return Json.of("fault", "keyNotFound");
       signature.initSign(key);
     } catch (InvalidKeyException | UnrecoverableKeyException e) {
@@ -64,7 +53,7 @@ public final class Keys {
   }
 
   Object delete(JSONObject job) throws Exception {
-    store.delete(job.getString("alias"));
+    Keystore.delete(job.getString("alias"));
     return new JSONObject();
   }
 

@@ -7,26 +7,18 @@ import java.security.GeneralSecurityException;
 import java.util.Arrays;
 import javax.crypto.AEADBadTagException;
 import javax.crypto.Cipher;
-import javax.crypto.SecretKey;
 import javax.crypto.spec.GCMParameterSpec;
 import org.json.JSONException;
 import org.json.JSONObject;
 
 /** Stores texts in one encrypted file. */
 public final class Vault {
-  /** The key that encrypts the file. It is stored where only this app can use it. */
-  public interface Key {
-    SecretKey get() throws GeneralSecurityException, IOException;
-  }
-
   private static final int NONCE = 12, TAG_BITS = 128;
 
   private final File file;
-  private final Key key;
 
-  public Vault(File file, Key key) {
+  public Vault(File file) {
     this.file = file;
-    this.key = key;
   }
 
   Object read(String name) throws GeneralSecurityException, IOException, JSONException {
@@ -38,7 +30,7 @@ public final class Vault {
     JSONObject texts = load();
     texts.put(name, value == JSONObject.NULL ? null : value);
     Cipher cipher = Cipher.getInstance("AES/GCM/NoPadding");
-    cipher.init(Cipher.ENCRYPT_MODE, key.get());
+    cipher.init(Cipher.ENCRYPT_MODE, Keystore.vaultKey());
     byte[] sealed = cipher.doFinal(texts.toString().getBytes(StandardCharsets.UTF_8));
     byte[] content = Arrays.copyOf(cipher.getIV(), NONCE + sealed.length);
     System.arraycopy(sealed, 0, content, NONCE, sealed.length);
@@ -50,7 +42,7 @@ public final class Vault {
     byte[] content = Documents.read(file);
     if (content == null || content.length < NONCE + TAG_BITS / 8) return new JSONObject();
     Cipher cipher = Cipher.getInstance("AES/GCM/NoPadding");
-    cipher.init(Cipher.DECRYPT_MODE, key.get(), new GCMParameterSpec(TAG_BITS, content, 0, NONCE));
+    cipher.init(Cipher.DECRYPT_MODE, Keystore.vaultKey(), new GCMParameterSpec(TAG_BITS, content, 0, NONCE));
     try {
       byte[] texts = cipher.doFinal(content, NONCE, content.length - NONCE);
       return new JSONObject(new String(texts, StandardCharsets.UTF_8));

@@ -29,8 +29,8 @@ final class PhoneCalls {
     File files = activity.getFilesDir();
     Biometry biometry = new Biometry(activity);
     CommonCalls.answer(bridge, settings(activity), new File(files, "documents"),
-        new Databases(activity.getDatabasePath("any").getParentFile(), Sqlite::new),
-        new Vault(new File(files, "secrets"), Keystore::vaultKey), new Keys(new Keystore(), biometry));
+        new Databases(activity.getDatabasePath("any").getParentFile()), new Vault(new File(files, "secrets")),
+        new Keys(biometry));
 
     Executor wide = CommonCalls.WIDE;
     bridge.on(wide, "app", (input, task) -> app(activity));

@@ -29,7 +29,6 @@ import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
 import registrar.host.CommonCalls;
-import registrar.host.Documents;
 import registrar.host.Json;
 
 /** Lets the user choose files, take photos and save files. */
@@ -118,9 +117,16 @@ final class Pickers {
     return isOffered(file) ? file : null;
   }
 
+  /**
+   * Whether the address of a file, which another app has returned, belongs to the provider of another app. A
+   * file path, or an address of this app's own provider, could give access to private files of this app.
+   */
   private boolean isOffered(Uri file) {
-    return file != null
-        && Documents.isForeign(file.getScheme(), file.getAuthority(), CameraFile.authority(activity));
+    if (file == null || !"content".equals(file.getScheme()) || file.getAuthority() == null) return false;
+    // In an authority such as "10@name", the system takes the part before "@" as the number of an Android
+    // user.
+    String authority = file.getAuthority();
+    return !authority.substring(authority.lastIndexOf('@') + 1).equals(CameraFile.authority(activity));
   }
 
   private JSONObject read(Uri file) {

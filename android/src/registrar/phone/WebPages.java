@@ -3,14 +3,12 @@ package registrar.phone;
 import android.app.Activity;
 import android.util.SparseArray;
 import android.view.View;
-import android.webkit.CookieManager;
 import android.widget.FrameLayout;
 import java.util.concurrent.CompletableFuture;
 import org.json.JSONException;
 import org.json.JSONObject;
 import registrar.host.Bridge;
 import registrar.host.Fault;
-import registrar.host.WebCookies;
 
 /** The embedded web pages, which are shown above the app's own page. */
 final class WebPages {
@@ -18,7 +16,7 @@ final class WebPages {
    * Shared by all activities, like the cookies of the device's web views. When Android replaces an activity, the
    * new one can open a page before the old one closes its pages.
    */
-  private static final WebCookies COOKIES = new WebCookies(new DeviceCookies());
+  private static final WebCookies COOKIES = new WebCookies();
 
   private final FrameLayout screen;
   private final Bridge bridge;
@@ -88,18 +86,6 @@ final class WebPages {
 
   private void closeAll() {
     while (open.size() > 0) close(open.keyAt(0));
-  }
-
-  private static final class DeviceCookies implements WebCookies.Store {
-    @Override
-    public void set(String url, String cookie) {
-      CookieManager.getInstance().setCookie(url, cookie);
-    }
-
-    @Override
-    public void deleteAll(Runnable then) {
-      CookieManager.getInstance().removeAllCookies(none -> then.run());
-    }
   }
 
   void pause(boolean paused) {

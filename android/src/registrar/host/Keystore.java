@@ -1,4 +1,4 @@
-package registrar.phone;
+package registrar.host;
 
 import android.os.Build;
 import android.security.keystore.KeyGenParameterSpec;
@@ -12,10 +12,9 @@ import java.security.PublicKey;
 import java.security.spec.ECGenParameterSpec;
 import javax.crypto.KeyGenerator;
 import javax.crypto.SecretKey;
-import registrar.host.Keys;
 
 /** Keys that never leave the device's keystore. */
-final class Keystore implements Keys.Store {
+final class Keystore {
   private static final String PROVIDER = "AndroidKeyStore";
   private static final String VAULT = "vault";
   private static final String SIGNS = "signs ";
@@ -39,8 +38,8 @@ final class Keystore implements Keys.Store {
     return generator.generateKey();
   }
 
-  @Override
-  public PrivateKey get(String alias) throws GeneralSecurityException, IOException {
+  /** Returns null if there is no key with this alias. */
+  static PrivateKey get(String alias) throws GeneralSecurityException, IOException {
     return (PrivateKey) store().getKey(SIGNS + alias, null);
   }
 
@@ -48,8 +47,7 @@ final class Keystore implements Keys.Store {
    * Creates a key. Each signature needs a fingerprint or a face. The system deletes the key when another
    * fingerprint or face is added.
    */
-  @Override
-  public PublicKey make(String alias) throws GeneralSecurityException {
+  static PublicKey make(String alias) throws GeneralSecurityException {
     KeyGenParameterSpec.Builder key =
         new KeyGenParameterSpec.Builder(SIGNS + alias, KeyProperties.PURPOSE_SIGN)
             .setAlgorithmParameterSpec(new ECGenParameterSpec("secp256r1"))
@@ -62,8 +60,7 @@ final class Keystore implements Keys.Store {
     return generator.generateKeyPair().getPublic();
   }
 
-  @Override
-  public void delete(String alias) throws GeneralSecurityException, IOException {
+  static void delete(String alias) throws GeneralSecurityException, IOException {
     store().deleteEntry(SIGNS + alias);
   }
 }
