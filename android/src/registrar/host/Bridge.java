@@ -180,7 +180,6 @@ public final class Bridge {
     }
     List<Task> left = new ArrayList<>(running.values());
     running.clear();
-    ahead.clear();
     for (Task task : left) task.fail(new Fault("aborted", "the page is gone"));
     for (Runnable farewell : farewells) farewell.run();
   }
