@@ -171,10 +171,11 @@ export async function makePackage(
     'version-name': version,
   });
   const resources = [
-    '-I',
-    FRAMEWORK,
+    // The first definition of an attribute counts.
     '-I',
     parts.newer,
+    '-I',
+    FRAMEWORK,
     '-A',
     place('assets'),
     place('common.zip'),
