@@ -8,13 +8,15 @@ import { promisify } from 'node:util';
 import { Worker } from 'node:worker_threads';
 import { chromium } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { connectHost } from '#/platform/bridge';
+import type { Host, HostEvent } from '#/platform/host';
 import { makePackage, makeParts } from '../android/packages';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import { openPhonePage, solveCaptcha } from './browser';
 import { newFolder } from './desk';
 import { testHostContract } from './host_contract';
-import { LIBRARIES, preparePhone, SDK } from './phone';
+import { LIBRARIES, type Phone, preparePhone, SDK } from './phone';
 
 const run = (tool: string, ...args: string[]) =>
   execFileSync(tool, args, { encoding: 'utf8', stdio: 'pipe' });
@@ -178,11 +180,279 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       const names: (string | undefined)[] = [];
       for (const file of answers) {
         const picked = host.pickImage({ from: 'album' });
-        await vi.waitUntil(() => phone.visit({}), { timeout: 30_000 });
-        await phone.comeBack({ file });
+        await visit(phone);
+        await phone.comeBack({ files: [file] });
         names.push((await picked)?.name);
       }
-      expect(names).toEqual(['7', undefined, undefined, undefined]);
+      expect(names).toEqual(['cat.png', undefined, undefined, undefined]);
+    });
+
+    test('permission() returns what the user has decided', async () => {
+      const { host, phone } = await startApp();
+      const steps = [
+        ['camera', { granted: [], mayAskAgain: true }, 'denied'],
+        ['camera', { granted: [] }, 'blocked'],
+        ['camera', { granted: [CAMERA] }, 'granted'],
+        ['photos', { granted: ['android.permission.READ_MEDIA_VISUAL_USER_SELECTED'] }, 'limited'],
+      ] as const;
+      for (const [name, answer, state] of steps) {
+        const asked = host.permission({ name, ask: true });
+        await visit(phone);
+        await phone.decide(answer);
+        expect(await asked).toBe(state);
+        expect(await host.permission({ name, ask: false })).toBe(state === 'blocked' ? 'denied' : state);
+      }
+    });
+
+    test('two questions for permissions at the same time are both asked', async () => {
+      const { host, phone } = await startApp();
+      const states = [
+        host.permission({ name: 'camera', ask: true }),
+        host.permission({ name: 'microphone', ask: true }),
+      ];
+      for (let question = 0; question < 2; question++) {
+        const { permissions } = await visit(phone);
+        await phone.decide({ granted: permissions! });
+      }
+      expect(await Promise.all(states)).toEqual(['granted', 'granted']);
+    });
+
+    test('pickImage() returns the photo of the camera app, and null if the user has cancelled', async () => {
+      const { host, phone, port } = await startApp();
+      const first = host.pickImage({ from: 'camera' });
+      await visit(phone);
+      await phone.decide({ granted: [CAMERA] });
+      expect(await visit(phone)).toMatchObject({ action: 'android.media.action.IMAGE_CAPTURE' });
+      await phone.comeBack({ photo: 'cat' });
+      expect((await first)?.bytes).toEqual(new TextEncoder().encode('cat'));
+
+      const second = host.pickImage({ from: 'camera' });
+      await visit(phone);
+      await phone.comeBack({});
+      expect(await second).toBeNull();
+
+      void host.pickImage({ from: 'camera' });
+      await visit(phone);
+      await phone.restart({});
+      await phone.comeBack({ photo: 'late' });
+      expect(await connectHost(port).app()).toMatchObject({ versionName: '1.0.0' });
+    });
+
+    test('a file field of a page gets the files of other apps, and its own photos', async () => {
+      const { phone } = await startApp();
+      const files = ['content://other.files/1', 'content://other.files/2'];
+      const cases = [
+        [{ accept: 'image/*,.pdf', several: true }, [...files, 'file:///data/data/secret'], files],
+        [{ accept: '' }, files.slice(1), files.slice(1)],
+        [{ accept: '' }, undefined, []],
+      ] as const;
+      for (const [field, chosen, expected] of cases) {
+        const found = phone.chooseFiles(field);
+        await visit(phone);
+        await phone.comeBack({ files: chosen });
+        expect(await found).toEqual(expected);
+      }
+      const film = phone.chooseFiles({ accept: 'video/*', capture: true });
+      await visit(phone);
+      await phone.decide({ granted: [CAMERA] });
+      expect(await visit(phone)).toMatchObject({ action: 'android.media.action.VIDEO_CAPTURE' });
+      await phone.comeBack({ photo: 'film' });
+      expect(await film).toEqual([expect.stringMatching(/^content:.*\.mp4$/)]);
+    });
+
+    test('saveFile() writes to the place that the user has chosen', async () => {
+      const { host, phone } = await startApp();
+      const bytes = new TextEncoder().encode('账单');
+      const saved = host.saveFile({ name: '账单.xlsx', bytes });
+      await visit(phone);
+      await phone.comeBack({ files: ['content://other.files/3'] });
+      expect(await saved).toBe(true);
+      expect(await phone.written({})).toBe('账单');
+    });
+
+    // Robolectric has a gallery from Android 10 on.
+    test.skipIf(SDK < 29)('saveToGallery() leaves no empty picture if the storage is full', async () => {
+      const { host, phone } = await startApp();
+      const picture = { name: 'code.png', bytes: Uint8Array.of(1, 2, 3) };
+      expect(await host.saveToGallery(picture)).toBe(true);
+      await phone.fillStorage({});
+      await expect(host.saveToGallery(picture)).rejects.toMatchObject({ fault: 'failed' });
+      expect(await phone.countPictures({})).toBe(1);
+    });
+
+    test.skipIf(SDK < 28)('authenticate() returns how the prompt for a fingerprint has ended', async () => {
+      const { host, phone } = await startApp();
+      const cases = [
+        [{ error: 0 }, {}],
+        [
+          { error: 10, message: 'cancelled' },
+          { fault: 'userCanceled', message: 'cancelled' },
+        ],
+        [
+          { error: 7, message: 'too many' },
+          { fault: 'lockedOut', message: 'too many' },
+        ],
+        // Android 9 to 11 have no text for errors of a manufacturer.
+        [{ error: 1001 }, { fault: 'unknown', message: '' }],
+      ] as const;
+      for (const [end, answer] of cases) {
+        await phone.setFinger(end);
+        expect(await host.authenticate({ title: '请验证身份', cancel: '取消' })).toEqual(answer);
+      }
+    });
+
+    test('after the system has ended the app, it opens its last page again', async () => {
+      const { phone } = await startApp();
+      await phone.visited({ url: `${await phone.address({})}#/app/domain?id=%E4%B8%AD` });
+      await phone.restart({});
+      expect(await phone.address({})).toMatch(/#\/app\/domain\?id=%E4%B8%AD$/);
+      await phone.visited({ url: `${await phone.address({})}${'x'.repeat(600_000)}` });
+      await phone.restart({});
+      expect((await phone.address({})).length, 'without the long address').toBeLessThan(200);
+    });
+
+    test('a page that ends the render process twice within a minute is not opened again', async () => {
+      const { phone } = await startApp();
+      await phone.visited({ url: `${await phone.address({})}#/app/webview` });
+      await phone.endRenderer({});
+      await expect.poll(() => phone.address({})).toContain('#/app/webview');
+      await phone.visited({ url: await phone.address({}) });
+      await phone.endRenderer({});
+      await expect.poll(() => phone.address({})).not.toContain('#');
+      await phone.visited({ url: await phone.address({}) });
+      await phone.endRenderer({});
+      await expect.poll(() => phone.isOpen({})).toBe(false);
+    });
+
+    test.skipIf(SDK < 31)('a new wallpaper or bold text does not restart the app', async () => {
+      const { phone } = await startApp();
+      const address = await phone.address({});
+      for (const name of ['assetsSeq', 'fontWeightAdjustment']) {
+        await phone.change({ name, value: 300 });
+        expect(await phone.address({}), name).toBe(address);
+      }
+    });
+
+    test('a file is complete if the page closes before it has made the call that writes the file', async () => {
+      const { host, phone, port } = await startApp();
+      port.send(JSON.stringify({ bytes: 7, piece: btoa('complete') }));
+      await phone.load({ url: await phone.address({}), isForMainFrame: true });
+      const file = { path: 'preferences.json', bytes: { $bytes: 7 } };
+      port.send(JSON.stringify({ id: 1, name: 'writeFile', input: file }));
+      expect(new TextDecoder().decode((await host.readFile(file))!)).toBe('complete');
+    });
+
+    test('links and notifications reach the page, and are more important than the last page', async () => {
+      const { host, phone, port } = await startApp();
+      let events: HostEvent[] = [];
+      const listen = (to: Host) => to.listen((event) => events.push(event));
+      listen(host);
+      const url = 'korvan://domain?id=1';
+      await phone.openLink({ url, app: 'open' });
+      await expect.poll(() => events).toEqual([{ type: 'link', url }]);
+      const notification = { id: 7, kind: '系统通知', title: '域名', text: '到期', payload: 'seven' };
+      await host.notify(notification);
+      await phone.tapNotification(notification);
+      await expect.poll(() => events).toContainEqual({ type: 'notification', payload: 'seven' });
+
+      for (const app of ['closed', 'ended'] as const) {
+        events = [];
+        await phone.visited({ url: `${await phone.address({})}#/app/mine` });
+        await phone.openLink({ url, app });
+        expect(await phone.address({}), app).not.toContain('#');
+        listen(connectHost(port));
+        await expect.poll(() => events).toContainEqual({ type: 'link', url });
+      }
+
+      events = [];
+      await phone.openLink({ url, app: 'closed', isOld: true });
+      listen(connectHost(port));
+      await phone.pressBack({});
+      await expect.poll(() => events).toContainEqual({ type: 'back' });
+      expect(events).not.toContainEqual({ type: 'link', url });
+    });
+
+    test('the back key goes to the page if the page listens, and otherwise closes the app', async () => {
+      const { host, phone } = await startApp();
+      const events: HostEvent[] = [];
+      host.listen((event) => events.push(event));
+      await host.app();
+      await phone.pressBack({});
+      await expect.poll(() => events).toEqual([{ type: 'back' }]);
+      expect(await phone.isOpen({})).toBe(true);
+      await phone.load({ url: await phone.address({}), isForMainFrame: true }); // the page reloads
+      await phone.pressBack({});
+      expect(await phone.isOpen({})).toBe(false);
+    });
+
+    test('an embedded web page can only do what the app allows', async () => {
+      const { host, phone } = await startApp();
+      const events: HostEvent[] = [];
+      host.listen((event) => events.push(event));
+      const url = 'https://m.korvan.example/';
+      const place = { left: 0, top: 50, width: 300, height: 400 };
+      const web = await host.openWeb({ page: { url, headers: [['x-a', '1']] }, place, cookies: [] });
+      expect(await phone.web({ web })).toEqual({ url, headers: { 'x-a': '1' } });
+
+      const app = 'weixin://pay';
+      expect(await phone.follow({ web, url: app, isForMainFrame: true })).toBe(true);
+      expect(await phone.follow({ web, url, isForMainFrame: false })).toBe(false);
+      await phone.download({ web, url });
+      expect(await phone.showBadCertificate({ web, url })).toBe(true);
+      await expect
+        .poll(() => events)
+        .toEqual([
+          { type: 'web-link', web, url: app, isRedirect: false },
+          { type: 'web-download', web, url },
+          expect.objectContaining({ type: 'web-failed', web, url }),
+        ]);
+
+      for (const [devices, granted] of [
+        [['camera'], ['android.webkit.resource.VIDEO_CAPTURE']],
+        [[], []],
+      ] as const) {
+        events.length = 0;
+        const found = phone.askForDevices({ web, url });
+        await expect.poll(() => events).toMatchObject([{ origin: url.slice(0, -1), devices: ['camera'] }]);
+        const { question } = events[0] as Extract<HostEvent, { type: 'web-permission' }>;
+        await host.allowInWeb({ web, question, devices });
+        expect(await found).toEqual(granted);
+      }
+      await phone.restart({});
+      expect(await phone.web({ web })).toBeNull();
+    });
+
+    test('the page gets the heights of the system bars and of the keyboard', async () => {
+      const { host, phone } = await startApp();
+      const events: HostEvent[] = [];
+      host.listen((event) => events.push(event));
+      const bars = { top: 24, bottom: 48 };
+      const script = await phone.fit({ ...bars, keyboard: 0 });
+      expect(script).toContain("'--inset-top', '24px'");
+      expect(script).toContain("'--inset-bottom', '48px'");
+      expect(await phone.fit({ ...bars, keyboard: 300 })).toContain("'--inset-bottom', '0px'");
+      await expect.poll(() => events).toEqual([{ type: 'keyboard', height: 300 }]);
+    });
+
+    test('with a web view that is too old, the app shows a message and closes', async () => {
+      const { phone } = await startApp();
+      expect(await phone.useOldWebView({})).toContain('版本过低');
+      await expect.poll(() => phone.isOpen({})).toBe(false);
+    });
+
+    test('the app opens links, texts and settings in other apps, and says if no app can open them', async () => {
+      const { host, phone } = await startApp();
+      const url = 'https://a.example/';
+      const open = () => host.openUrl({ url, mode: 'externalApplication' });
+      expect(await open()).toBe(true);
+      expect(await visit(phone)).toMatchObject({ action: 'android.intent.action.VIEW', url });
+      expect(await host.share({ text: '看' })).toBe(true);
+      expect(await visit(phone)).toMatchObject({ action: 'android.intent.action.CHOOSER' });
+      const action = 'android.settings.APPLICATION_DETAILS_SETTINGS';
+      expect(await host.openSettings({ action })).toBe(true);
+      expect(await visit(phone)).toMatchObject({ action, url: 'package:com.korvan.domain' });
+      await phone.removeApps({});
+      expect(await open()).toBe(false);
     });
 
     test('the cookies of embedded web pages are deleted only when the last of these pages is closed', async () => {
@@ -290,6 +560,11 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
     });
   });
 });
+
+const CAMERA = 'android.permission.CAMERA';
+
+/** Waits until the app opens another app, or asks for permissions. */
+const visit = (phone: Phone) => vi.waitUntil(() => phone.visit({}), { timeout: 30_000 });
 
 /** Starts a server that never accepts a connection: its thread is blocked, and the first connections fill its queue. */
 async function silentServer(host: string, port: number): Promise<Worker> {

@@ -31,7 +31,7 @@ const OPEN = ['lang', 'lang.reflect', 'io', 'net', 'nio', 'security', 'text', 'u
 
 /** What the user, the system and other apps do. `tests/java/Phone.java` implements these calls. */
 export interface Phone extends Pick<Host, 'listen'> {
-  /** The address of the page that the app has opened. */
+  /** The address of the app's own page. It contains a new key after each start. */
   address(none: object): Promise<string>;
   /** Loads a file as the app's web view does. Resolves to null if the web view loads the address from the network. */
   load(request: { readonly url: string; readonly isForMainFrame?: boolean }): Promise<{
@@ -39,13 +39,80 @@ export interface Phone extends Pick<Host, 'listen'> {
     readonly contentType: string;
     readonly body: Uint8Array;
   } | null>;
-  /** The other app that the app has opened. Null if there is none. */
-  visit(none: object): Promise<{ readonly action: string } | null>;
-  /** Ends the other app. It returns the address of a file. */
-  comeBack(result: { readonly file: string }): Promise<void>;
+  /** The user has opened another page of the app. */
+  visited(page: { readonly url: string }): Promise<void>;
+  /** The system ends the app to free memory, and the user opens it again. */
+  restart(none: object): Promise<void>;
+  /** The system ends the process that draws all web views. */
+  endRenderer(none: object): Promise<void>;
+  pressBack(none: object): Promise<void>;
+  /** Whether the app hasn't closed itself. */
+  isOpen(none: object): Promise<boolean>;
+  /** Changes a field of Android's `Configuration`, as the system does after a change of its settings. */
+  change(setting: { readonly name: string; readonly value: number }): Promise<void>;
+  /** Changes the heights of the system bars and of the keyboard. Resolves to the script that the page then runs. */
+  fit(sizes: { readonly top: number; readonly bottom: number; readonly keyboard: number }): Promise<string>;
+  /** Opens the app again with a web view that is too old. Resolves to the message, which the user closes. */
+  useOldWebView(none: object): Promise<string>;
+
+  openLink(link: {
+    readonly url: string;
+    /** `ended`: the system has ended the app to free memory. */
+    readonly app: 'open' | 'closed' | 'ended';
+    /** Whether the user has opened the link earlier, and now opens the app from the list of recent apps. */
+    readonly isOld?: boolean;
+  }): Promise<void>;
+  tapNotification(notification: { readonly id: number }): Promise<void>;
+
+  /** The other app, or the question for permissions, that the app has opened. Null if there is none. */
+  visit(none: object): Promise<{
+    readonly action: string;
+    readonly url?: string;
+    readonly permissions?: readonly string[];
+  } | null>;
+  /** Answers the question for permissions. `granted` contains Android's names of the permissions. */
+  decide(answer: { readonly granted: readonly string[]; readonly mayAskAgain?: boolean }): Promise<void>;
+  /**
+   * Ends the other app. The user has chosen files, or has taken a photo with this content. Without both, the user has
+   * cancelled. Each file is called "cat.png" and contains its own address.
+   */
+  comeBack(result: { readonly files?: readonly string[]; readonly photo?: string }): Promise<void>;
+  /** What the app has written to files of other apps. */
+  written(none: object): Promise<string>;
+  countPictures(none: object): Promise<number>;
+  /** From now on, the gallery has no space for another picture. */
+  fillStorage(none: object): Promise<void>;
+  /** The user taps an `<input type="file">`. Resolves to the addresses of the chosen files. */
+  chooseFiles(field: {
+    readonly accept: string;
+    readonly several?: boolean;
+    readonly capture?: boolean;
+  }): Promise<readonly string[]>;
+  /** From now on, no other app can open a link. */
+  removeApps(none: object): Promise<void>;
+  /** How the prompt for a fingerprint ends from now on. `error` is Android's code, or 0 if the user confirms. */
+  setFinger(end: { readonly error: number; readonly message?: string }): Promise<void>;
+
   /** The cookies of the embedded web pages for this address. */
   cookies(site: { readonly url: string }): Promise<string | null>;
   setCookie(cookie: { readonly url: string; readonly cookie: string }): Promise<void>;
+  /** What an embedded web page has loaded. Null if it is closed. */
+  web(page: { readonly web: number }): Promise<{
+    readonly url: string;
+    readonly headers: Readonly<Record<string, string>>;
+  } | null>;
+  /** An embedded web page opens a link. Resolves to whether the app has prevented it. */
+  follow(link: {
+    readonly web: number;
+    readonly url: string;
+    readonly isForMainFrame: boolean;
+  }): Promise<boolean>;
+  download(file: { readonly web: number; readonly url: string }): Promise<void>;
+  /** An embedded web page asks for the camera and for protected media. Resolves to what the page gets. */
+  askForDevices(page: { readonly web: number; readonly url: string }): Promise<readonly string[]>;
+  /** The server of an embedded web page has a wrong certificate. Resolves to whether the app refuses it. */
+  showBadCertificate(page: { readonly web: number; readonly url: string }): Promise<boolean>;
+
   /** Uses up the memory of the JVM, until only so much is left. */
   fillMemory(rest: { readonly megabytes: number }): Promise<void>;
 }
@@ -78,7 +145,9 @@ export function preparePhone(code: string, options: readonly string[]) {
     .filter((name) => name.endsWith('.java'))
     .map((name) => join('tests/java', name));
   const compiler = [...QUICK.map((option) => `-J${option}`), '-nowarn', '-proc:none', '-implicit:none'];
-  const paths = ['-sourcepath', 'android/src', '-cp', libraries, '-d', classes];
+  // Robolectric's own Android classes have additional abstract methods.
+  const path = ['android/sdk/android.jar', libraries].join(':');
+  const paths = ['-sourcepath', 'android/src', '-cp', path, '-d', classes];
   execFileSync('javac', [...compiler, ...paths, ...sources], { stdio: 'pipe' });
 
   const other = OTHERS[SDK] && `org.robolectric:android-all-instrumented:${OTHERS[SDK]}`;

@@ -22,13 +22,15 @@ import org.robolectric.util.inject.Injector;
  * Runs the Android app on a JVM. Robolectric contains Android's own code, but it only runs JUnit tests. So each
  * start of the app is a run of the test in `Phone`.
  *
- * The standard input contains a line with a package, a manifest and a folder for the app's data. It starts the app.
- * All further lines belong to this start of the app, until the next line of this kind.
+ * The standard input contains a line with a package, a manifest and a folder for the app's data. This line
+ * starts the app. All further lines belong to this start, until the next line of this kind.
  */
 public final class PhoneHost extends RobolectricTestRunner {
   /** One for all runs, because each injector would load all classes again. */
   private static final Injector INJECTOR =
-      defaultInjector().bind(TestEnvironmentSpec.class, new TestEnvironmentSpec(PhoneEnvironment.class)).build();
+      defaultInjector()
+          .bind(TestEnvironmentSpec.class, new TestEnvironmentSpec(PhoneEnvironment.class))
+          .build();
   private static final BufferedReader IN =
       new BufferedReader(new InputStreamReader(System.in, StandardCharsets.UTF_8));
   private static final PrintStream OUT = new PrintStream(System.out, true, StandardCharsets.UTF_8);
@@ -47,7 +49,8 @@ public final class PhoneHost extends RobolectricTestRunner {
     for (read(); start != null;) {
       Result result = new JUnitCore().run(new PhoneHost(Phone.class));
       for (Failure failure : result.getFailures()) crash(failure.getException());
-      if (result.getRunCount() == 0) crash(new IllegalStateException("Robolectric doesn't support this version"));
+      if (result.getRunCount() == 0)
+        crash(new IllegalStateException("Robolectric doesn't support this Android version"));
     }
     Runtime.getRuntime().halt(0);
   }

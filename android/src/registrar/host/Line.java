@@ -62,7 +62,8 @@ final class Line implements Closeable {
       return socket;
     } catch (SocketTimeoutException e) {
       throw new Fault("connect-timeout", e);
-    } catch (IOException | InterruptedException e) {
+    } catch (IOException | InterruptedException | SecurityException e) {
+      // A SecurityException says that the phone denies the network to this app.
       throw new Fault("unreachable", e);
     }
   }

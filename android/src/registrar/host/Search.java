@@ -58,7 +58,8 @@ final class Search {
           if (other != socket) Task.close(other);
         return socket;
       } catch (ExecutionException e) {
-        why = (IOException) e.getCause();
+        Throwable cause = e.getCause();
+        why = cause instanceof IOException ? (IOException) cause : new IOException(cause);
       }
     }
     throw why;

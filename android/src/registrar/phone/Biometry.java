@@ -96,7 +96,9 @@ final class Biometry implements Keys.Prompt {
 
       @Override
       public void onAuthenticationError(int code, CharSequence message) {
-        answer.complete(Json.of("fault", FAULTS.get(code, "unknown"), "message", message.toString()));
+        // Android 9 to 11 have no text for errors that only this device has.
+        String text = message == null ? "" : message.toString();
+        answer.complete(Json.of("fault", FAULTS.get(code, "unknown"), "message", text));
       }
     };
     BiometricPrompt prompt = builder.build();

@@ -24,12 +24,8 @@ import registrar.host.Site;
 /** The app's only visible screen. It shows the web app, and embedded web pages above it. */
 public final class MainActivity extends Activity {
   private static final String ADDRESS = "address";
-
-  /**
-   * The number of started activities. When Android replaces an activity, the new one starts before the old
-   * one stops.
-   */
-  private static int shown;
+  /** Android ends an app that saves about a megabyte. An address can contain a long link from another app. */
+  private static final int LONGEST_ADDRESS = 100_000;
 
   private final Visits visits = new Visits(this);
   private FrameLayout screen;
@@ -95,7 +91,7 @@ public final class MainActivity extends Activity {
   @Override
   protected void onSaveInstanceState(Bundle state) {
     super.onSaveInstanceState(state);
-    state.putString(ADDRESS, address);
+    if (address != null && address.length() <= LONGEST_ADDRESS) state.putString(ADDRESS, address);
   }
 
   /**
@@ -141,23 +137,22 @@ public final class MainActivity extends Activity {
     else super.onBackPressed();
   }
 
-  /** Stops the timers of the page while the app isn't visible. Messages from the server still arrive. */
+  /**
+   * Stops the animations of the page while the app isn't visible. The timers of the page go on, because it must
+   * connect to the server again if it has lost the connection.
+   */
   @Override
   protected void onStop() {
     super.onStop();
     if (page == null) return;
     webs.pause(true);
     page.onPause();
-    // `pauseTimers` affects all web views of the app, so it is only called when no activity is started.
-    if (--shown == 0) page.pauseTimers();
   }
 
   @Override
   protected void onStart() {
     super.onStart();
     if (page == null) return;
-    shown++;
-    page.resumeTimers();
     page.onResume();
     webs.pause(false);
   }

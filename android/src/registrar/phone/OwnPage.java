@@ -2,6 +2,7 @@ package registrar.phone;
 
 import android.app.Activity;
 import android.net.Uri;
+import android.os.SystemClock;
 import android.webkit.PermissionRequest;
 import android.webkit.RenderProcessGoneDetail;
 import android.webkit.ValueCallback;
@@ -22,6 +23,11 @@ import registrar.host.Site;
 
 /** Serves the web app from the package. The web view can't open any other site, except in frames. */
 final class OwnPage extends WebViewClient {
+  private static final long MINUTE_MS = 60_000;
+  /** How often the render process has ended, each time within a minute after the last time. */
+  private static int ends;
+  private static long lastEnd;
+
   private final Activity activity;
   private final Bridge bridge;
   private final Runnable shown;
@@ -86,10 +92,18 @@ final class OwnPage extends WebViewClient {
     visited.accept(Uri.parse(url).getEncodedFragment());
   }
 
-  /** Called when the system has ended the render process, usually because there was too little memory. */
+  /**
+   * Called when the render process has ended, usually because there was too little memory. The app opens its
+   * last page again. If this page ends the process, too, the app opens the home page, and then closes.
+   */
   @Override
   public boolean onRenderProcessGone(WebView view, RenderProcessGoneDetail detail) {
-    activity.recreate();
+    long now = SystemClock.elapsedRealtime();
+    ends = now - lastEnd < MINUTE_MS ? ends + 1 : 1;
+    lastEnd = now;
+    if (ends == 2) visited.accept(null);
+    if (ends <= 2) activity.recreate();
+    else activity.finish();
     return true;
   }
 

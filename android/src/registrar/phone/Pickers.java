@@ -144,7 +144,11 @@ final class Pickers {
   private String nameOf(Uri file) {
     String[] columns = {OpenableColumns.DISPLAY_NAME};
     try (Cursor row = activity.getContentResolver().query(file, columns, null, null, null)) {
-      if (row != null && row.moveToFirst() && row.getString(0) != null) return row.getString(0);
+      // Some apps also return other columns.
+      int column = row == null ? -1 : row.getColumnIndex(OpenableColumns.DISPLAY_NAME);
+      if (column >= 0 && row.moveToFirst() && row.getString(column) != null) return row.getString(column);
+    } catch (RuntimeException e) {
+      // The other app can't say the name.
     }
     return file.getLastPathSegment();
   }
@@ -177,7 +181,14 @@ final class Pickers {
     picture.put(MediaColumns.MIME_TYPE, typeOf(name));
     ContentResolver resolver = activity.getContentResolver();
     Uri place = resolver.insert(MediaStore.Images.Media.EXTERNAL_CONTENT_URI, picture);
-    return place != null && write(place, bytes);
+    if (place == null) return false;
+    try {
+      return write(place, bytes);
+    } catch (RuntimeException e) {
+      // Otherwise, an empty picture would stay in the gallery.
+      resolver.delete(place, null, null);
+      throw e;
+    }
   }
 
   private boolean write(Uri place, byte[] bytes) {

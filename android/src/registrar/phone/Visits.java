@@ -1,7 +1,6 @@
 package registrar.phone;
 
 import android.app.Activity;
-import android.content.ActivityNotFoundException;
 import android.content.Intent;
 import android.content.pm.PackageManager;
 import android.util.SparseArray;
@@ -13,6 +12,7 @@ final class Visits {
   private final Activity activity;
   private final SparseArray<CompletableFuture<Intent>> away = new SparseArray<>();
   private int lastNumber;
+  private CompletableFuture<Intent> lastQuestion = CompletableFuture.completedFuture(null);
 
   Visits(Activity activity) {
     this.activity = activity;
@@ -24,15 +24,24 @@ final class Visits {
     away.put(++lastNumber, visit);
     try {
       activity.startActivityForResult(intent, lastNumber);
-    } catch (ActivityNotFoundException | SecurityException e) {
+    } catch (RuntimeException e) {
+      // For example, no app can open the intent, or the intent is too long for Android.
       away.remove(lastNumber);
       visit.completeExceptionally(e);
     }
     return visit;
   }
 
-  /** Asks the user for permissions. Resolves at once if all of them were granted before. */
+  /**
+   * Asks the user for permissions that aren't granted yet. Waits until the last question is answered, because
+   * Android refuses a second question while one is open.
+   */
   CompletableFuture<Intent> ask(String... permissions) {
+    lastQuestion = lastQuestion.thenCompose(none -> askNow(permissions));
+    return lastQuestion;
+  }
+
+  private CompletableFuture<Intent> askNow(String... permissions) {
     CompletableFuture<Intent> question = new CompletableFuture<>();
     if (Arrays.stream(permissions).allMatch(this::isAllowed)) {
       question.complete(null);
