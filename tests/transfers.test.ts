@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { loadLanguage } from '#/base/i18n';
 import { batchEndedInBackground } from '#/base/topics';
 import { stack } from '#/navigation';
 import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
@@ -162,6 +163,35 @@ test('if the check of an incoming premium domain returns a price, the transfer i
   const { run } = await waitForPage(TransferInResultLogic);
   await expect.poll(() => run.succeeded.length).toBe(1);
   expect(server.sandbox.formsOf('user_ym/zhuanru_add')).toMatchObject([{ 'qr[0]': '790', bzsm: '' }]);
+});
+
+test('for zh-HK, the way and the reasons of a transfer out are sent in traditional characters, but a typed reason as it is', async () => {
+  await loadLanguage('zh-HK');
+  onTestFinished(() => loadLanguage('zh-CN'));
+  const { sandbox } = server;
+  sandbox.world.add({ name: 'away1.com', registered: Date.now() - 99 * DAY });
+  const { logic } = openPage(TransferOutLogic, { index: 1, domains: ['away1.com'] });
+  await logic.registrars.refresh();
+  logic.toggleReason('其他');
+  logic.otherReason = ' 换注册商 ';
+  logic.toggleReason('其他'); // hides the field, but the typed reason still counts
+  logic.toggleReason('续费价格太高');
+  void logic.submit();
+  const check = await waitForPage(TransferOutCheckLogic);
+  const { checks } = check;
+  await expect.poll(() => checks.pendingCount).toBe(0);
+  checks.list.selection.toggleAll();
+  mockDialogs(true);
+  await check.submit(checks.selected);
+  expect(sandbox.formsOf('user_ym/zhuanchu_add')).toMatchObject([
+    { fs: '轉出', 'sm[0]': '續費價格太高', 'sm[1]': '换注册商' },
+  ]);
+  expect(sandbox.formsOf('user_ym/zhuanchu_okzcs')).toMatchObject([{ fs: '快速转出' }]);
+
+  const { requests } = openPage(TransferOutListLogic, undefined).logic;
+  await requests.refine({ fs: '快速转出' });
+  expect(sandbox.formsOf('user_ym/zhuanchu_list').at(-1)).toMatchObject({ fs: '快速轉出' });
+  expect(requests.rows.map(({ fs }) => fs)).toEqual(['快速转出', '快速转出']);
 });
 
 test("if one of several outgoing transfers can't be cancelled, a message shows the reason", async () => {

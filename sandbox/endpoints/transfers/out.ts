@@ -18,11 +18,17 @@ interface Request {
 }
 const STATES = { 0: '等待处理', 1: '转出中', 2: '转出失败', 5: '已取消', 10: '转出成功' } as const;
 
-/** The ways to transfer a domain to another registrar. Requests contain the keys, and lists show the values. */
+/**
+ * The ways to transfer a domain to another registrar. Requests contain the keys, and lists show the values. Apps in
+ * traditional Chinese send traditional characters.
+ */
 const WAYS: Readonly<Record<string, string>> = {
   快速转出: '快速转出',
+  快速轉出: '快速转出',
   转出: '普通转出',
+  轉出: '普通转出',
   转入原注册商: '转入原注册商',
+  轉入原註冊商: '转入原注册商',
 };
 
 /** The requests of an account, newest first. */
@@ -49,7 +55,7 @@ export const tables: Readonly<Record<string, OptionTable>> = {
   zczcs: () => ({ zczcs: [Object.fromEntries(OUTSIDE.map(({ mc }) => [mc, mc]))] }),
 };
 
-const isQuick = ({ fs }: Form): boolean => fs === '快速转出';
+const isQuick = ({ fs = '' }: Form): boolean => WAYS[fs] === '快速转出';
 const feeOf = (domain: Domain, form: Form): number => (isQuick(form) ? priceOf(domain).renewal : 0);
 
 function whatIsWrong(account: Account, domain: Domain, form: Form): Reply | undefined {

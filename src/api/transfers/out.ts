@@ -1,3 +1,4 @@
+import { t } from '#/base/i18n';
 import { type Infer, int, record, text } from '#/base/record';
 import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
@@ -6,7 +7,8 @@ import { RenewalCheck } from '../renewal';
 import { pageOf, parseBatchAnswer, rowsOf } from '../replies';
 
 // Transfers of domains to another registrar. The server identifies the transfer methods by their names, such as "普通转出"
-// and "快速转出".
+// and "快速转出". For zh-HK, the app sends these names in traditional characters. Only the list of registrars is always
+// requested with the simplified name.
 
 /**
  * A registrar with the code `zcs`, the name `mc` and the website `wz`. `xx` is the user's account there, which gets the
@@ -25,14 +27,14 @@ export const getTargetRegistrars = call('user_ym/zhuanchu_okzcs', {
 export const checkTransferOut = call('user_ym/zhuanchu_yz', {
   quiet: true,
   returnRefusal: true,
-  fields: (way: string, ym: string, zcs: string) => ({ fs: way, zcs, ym }),
+  fields: (way: string, ym: string, zcs: string) => ({ fs: t(way), zcs, ym }),
   reply: RenewalCheck.parse,
 });
 
 export const sendTransfersOut = call('user_ym/zhuanchu_add', {
   idempotencyKey: ['ym'],
   fields: (domains: readonly string[], way: string, reasons: readonly string[], zcs: string) => ({
-    fs: way,
+    fs: t(way),
     zcs,
     ...indexedFields('sm', reasons),
     ...indexedFields('ym', domains),
@@ -77,7 +79,7 @@ export const getTransfersOut = call('user_ym/zhuanchu_list', {
     ...paging,
     zt,
     zcs,
-    fs,
+    fs: t(fs),
     sou,
   }),
   reply: pageOf(TransferOut),

@@ -29,7 +29,7 @@ import { editRegistrarAccount, registrarText } from './registrar_account';
 import { registrarAccountManage, transferOutCheck, transferOutList } from './routes';
 import { OUT_WAYS, type OutWay } from './transfer_out_ways';
 
-/** The reasons for a transfer. The server gets these texts, not their translations. */
+/** The reasons for a transfer. The server gets the texts that the user sees. */
 const REASONS = ['续费价格太高', '解析不稳定', '功能不够', '交易不太方便', '域名出售了', '其他'] as const;
 type Reason = (typeof REASONS)[number];
 
@@ -72,10 +72,9 @@ export class TransferOutLogic extends PageLogic<TransferOutParams> {
   @derived get registrar(): TargetRegistrar | undefined {
     return this.registrars.value?.find(({ zcs }) => zcs === this.zcs);
   }
-  /** The text in the field `otherReason` only counts while "其他" is selected, because the field is hidden otherwise. */
+  /** The selected reasons and the typed one, even if "其他" isn't selected any more. */
   private get allReasons(): readonly string[] {
-    const { reasons, otherReason } = this;
-    return [...reasons, reasons.includes('其他') ? otherReason.trim() : ''].filter(Boolean);
+    return [...this.reasons.map((reason) => t(reason)), this.otherReason.trim()].filter(Boolean);
   }
 
   toggleReason(reason: Reason): void {

@@ -1,6 +1,5 @@
 /**
- * The ways to transfer domains out, in the order of the tabs. The server identifies each way by its text `fs`, which is
- * never translated.
+ * The ways to transfer domains out, in the order of the tabs. The server identifies each way by its text `fs`.
  */
 export const OUT_WAYS = [
   {
