@@ -45,5 +45,6 @@ test('getNationalAuthResult() uses a new id for each identity check', async () =
   expect(await getNationalAuthResult()).toBeUndefined();
   device.host.plugin = async () => Promise.reject(new HostError('refused'));
   expect(await getNationalAuthResult()).toBeUndefined();
-  expect(said).toEqual(['已取消', '认证失败 refused']);
+  expect(await getNationalAuthResult({ showsError: true })).toBeUndefined();
+  expect(said).toEqual(['已取消', '认证失败', '认证失败 refused']);
 });

@@ -15,10 +15,12 @@ export interface NationalAuthResult {
 }
 
 /**
- * Opens the national identity app. If the user returns without a proof, a message shows the reason, and the result is
- * undefined.
+ * Opens the national identity app. If the user returns without a proof, the result is undefined, and a message shows
+ * the reason. If the app can't be opened, only `showsError` adds the text of the error to the message.
  */
-export async function getNationalAuthResult(): Promise<NationalAuthResult | undefined> {
+export async function getNationalAuthResult({ showsError = false } = {}): Promise<
+  NationalAuthResult | undefined
+> {
   const { CN_NET_APP_ID_ANDROID: appID, CN_NET_ORG_ID: orgID, APP_SCHEME: scheme } = settings;
   const bizReq = bytesToHex(randomBytes(16));
   log('national auth start');
@@ -33,7 +35,7 @@ export async function getNationalAuthResult(): Promise<NationalAuthResult | unde
     toast(resultDesc);
   } catch (error) {
     log(`认证失败：${String(error)}`, 'error');
-    toast(`${t('认证失败')} ${(error as Error).message}`);
+    toast(showsError ? `${t('认证失败')} ${(error as Error).message}` : t('认证失败'));
   }
   return undefined;
 }

@@ -34,7 +34,7 @@ export class CertificationCenterLogic extends PageLogic {
 
   @action async openNationalIdentity(): Promise<void> {
     if (this.account.value?.gjisrz === 1) return;
-    const proof = await getNationalAuthResult();
+    const proof = await getNationalAuthResult({ showsError: true });
     if (!proof) return;
     showAnswer(
       await reloadIfUnknown(this.whileOpen(submitNationalIdentity)(proof), () => this.account.refresh()),
