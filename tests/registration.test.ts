@@ -12,6 +12,7 @@ import { FoundNames } from '#/pages/registration/found_names';
 import { RegisterDomainsLogic } from '#/pages/registration/register_domains_page';
 import { RegisterResultLogic } from '#/pages/registration/register_result_page';
 import { registerCart } from '#/pages/registration/registration_cart';
+import { HostError } from '#/platform/host';
 import { itemsToRetry } from '#/ui';
 import { signIn } from './device';
 import { mockDialogs } from './mock_dialogs';
@@ -256,6 +257,24 @@ test('a search for available domains lists each domain once, even if the reply r
   expect(found.partOf(1).rows.map(({ item: { ym } }) => ym)).toEqual(['xn--fiq228c.com', 'a1.cn']);
   const held = (text: string) => holding(found.all.rows, text).length;
   expect([' ，,', 'A1，com', 'XN--fiq228c', '中文'].map(held)).toEqual([0, 2, 1, 1]);
+});
+
+test('if the request for the availability of a name fails, its row shows the reason', async () => {
+  const { host, sandbox } = server;
+  const data = { cx: [{ ym: 'a1.cn', key: 'a1' }], gxq: [], tj: [] };
+  sandbox.injectFaults('reg/tj_list', { body: JSON.stringify({ code: 1, msg: '', data }) });
+  sandbox.injectFaults('reg/cha', { loseReply: true }, { status: 500 });
+  const found = await find('a');
+  const reason = () => found.reasonOf(found.all.rows[0]!);
+  const reasons = [reason()];
+  const askAgain = async () => {
+    await found.askAgain(found.all.rows[0]!);
+    reasons.push(reason());
+  };
+  await askAgain();
+  host.http = () => Promise.reject(new HostError('reply-timeout'));
+  await askAgain();
+  expect(reasons).toEqual(['网络连接失败', '网络异常', '请求超时']);
 });
 
 test('the price list is sorted by one column at a time; without a sorted column, it has the order that the server defines', async () => {

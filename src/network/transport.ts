@@ -133,20 +133,21 @@ const STATUS_TEXTS: Readonly<Record<number, string>> = {
   505: '不支持HTTP协议请求',
 };
 
-function failureOf({ fault }: HostError): Failure {
-  switch (fault) {
+/** Returns the failure with the message for the user. Its `cause` is the error of the host. */
+function failureOf(cause: HostError): Failure {
+  switch (cause.fault) {
     case 'aborted':
       return new Cancelled();
     case 'connect-timeout':
-      return new Failure(t('连接超时，请稍后重试！'));
+      return new Failure(t('连接超时，请稍后重试！'), { cause });
     case 'reply-timeout':
-      return new NoResponse(t('响应超时，请稍后重试！'));
+      return new NoResponse(t('响应超时，请稍后重试！'), { cause });
     case 'cut':
     case 'failed':
-      return new NoResponse(t('当前网络异常，请检查网络状态'));
+      return new NoResponse(t('当前网络异常，请检查网络状态'), { cause });
     case 'unreachable':
     case 'insecure':
     case 'refused':
-      return new Failure(t('当前网络异常，请检查网络状态'));
+      return new Failure(t('当前网络异常，请检查网络状态'), { cause });
   }
 }

@@ -1,4 +1,3 @@
-import { t } from '#/base/i18n';
 import { isPending } from '#/state';
 import { SwipeToRemove, useCompact } from '#/ui';
 import { FoundNameRow } from './found_name_row';
@@ -11,7 +10,7 @@ interface FoundProps {
 
 export function Found({ of: found, name }: FoundProps) {
   const short = useCompact();
-  const { item, failure } = name;
+  const { item } = name;
   const row = (
     <FoundNameRow
       of={found.all}
@@ -19,7 +18,7 @@ export function Found({ of: found, name }: FoundProps) {
       domain={item.ym}
       status={found.statusOf(name)}
       asking={isPending(name)}
-      why={failure?.message || t('查询失败')}
+      why={found.reasonOf(name)}
       onAskAgain={() => found.askAgain(name)}
     />
   );

@@ -6,10 +6,12 @@ import {
   registrationPrice,
 } from '#/api/registration';
 import { toCompareKey } from '#/base/domain_names';
+import { t } from '#/base/i18n';
 import { sum } from '#/base/money';
 import type { Infer } from '#/base/record';
 import { operationsDone } from '#/base/topics';
 import { uniqueByDomain } from '#/base/unique_by_domain';
+import { HostError } from '#/platform/host';
 import { BatchRun, derived, isPending, type Outcome, PagedList, perItem, state, watch } from '#/state';
 import type { SortType } from './orders';
 import { notePrice } from './premium_prices';
@@ -94,6 +96,13 @@ export class FoundNames {
   statusOf({ item: { ym }, result }: FoundName): Availability | undefined {
     if (!this.registered.has(toCompareKey(ym))) return result;
     return Availability.parse({ ...result, ym, code: 1, msg: KINDS[TAKEN], zt: TAKEN });
+  }
+
+  /** Returns why the availability of the name is unknown. For a name whose request got no valid reply. */
+  reasonOf({ failure }: FoundName): string {
+    if (!failure?.message) return t('查询失败');
+    if (!(failure.cause instanceof HostError)) return t('网络异常');
+    return failure.cause.fault.endsWith('timeout') ? t('请求超时') : t('网络连接失败');
   }
 
   /** The kinds of the found names, in the order in which they first occur. */
