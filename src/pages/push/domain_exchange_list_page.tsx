@@ -4,7 +4,7 @@ import { exchangesChanged } from '#/base/topics';
 import { Logic, open, page, PageLogic, Tabs } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { PagedList } from '#/state';
-import { DomainRow, List, ListSearch, Page, TabView, Text, type Tone } from '#/ui';
+import { Column, DomainName, List, ListRow, ListSearch, Page, Row, TabView, Text, type Tone } from '#/ui';
 import { domainExchangeDetail } from './routes';
 
 /**
@@ -67,17 +67,24 @@ const TONES: Readonly<Record<number, Tone>> = { 2: 'success', 3: 'error' };
 function ExchangeRow({ exchange }: { readonly exchange: Exchange }) {
   const { id, uymlb, zt, zt_txt } = exchange;
   return (
-    <DomainRow
-      row={exchange}
-      domain={uymlb[0] ?? ''}
-      note={uymlb.length > 1 ? t('{count}个', { count: uymlb.length }) : undefined}
-      end={<Text tone={TONES[zt] ?? 'content'}>{tServer(zt_txt)}</Text>}
-      onTap={() => open(domainExchangeDetail, id)}
-    >
-      <Text tone="subtitle" size={12}>
-        {t('请求编号：')}
-        {exchangeNumber(exchange)}
-      </Text>
-    </DomainRow>
+    <ListRow row={exchange} name={uymlb.join(';')} onTap={() => open(domainExchangeDetail, id)}>
+      <Row gap={12} align="start">
+        <Column grow gap={4}>
+          <Row wrap>
+            {uymlb.map((ym, at) => (
+              <span key={ym}>
+                <DomainName name={ym} />
+                {at < uymlb.length - 1 && ';'}
+              </span>
+            ))}
+          </Row>
+          <Text tone="subtitle" size={12}>
+            {t('请求编号：')}
+            {exchangeNumber(exchange)}
+          </Text>
+        </Column>
+        <Text tone={TONES[zt] ?? 'content'}>{tServer(zt_txt)}</Text>
+      </Row>
+    </ListRow>
   );
 }
