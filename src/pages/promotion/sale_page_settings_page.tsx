@@ -103,6 +103,7 @@ function Settings({ logic: { settings, rules }, now }: SettingsProps) {
           label={t('出售页手机号码')}
           placeholder={t('请输入您的手机号码')}
           kind="phone"
+          maxLength={11}
         />
         <FieldRow
           of={settings}
