@@ -1,4 +1,4 @@
-import { afterEach, expect, onTestFinished, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { NoResponse } from '#/base/failure';
 import { stack } from '#/navigation';
 import { BankAccountEditLogic } from '#/pages/settlement/bank_account_edit_logic';
@@ -10,6 +10,7 @@ import { SettlementListLogic } from '#/pages/settlement/settlement_list_page';
 import { SettlementOrderSelectLogic } from '#/pages/settlement/settlement_order_select_page';
 import { SettlementRecordsLogic } from '#/pages/settlement/settlement_records_page';
 import { user } from '#/services/user';
+import * as panel from '#/ui/dialog/filter_panel';
 import { settlementsOf } from '../sandbox/endpoints/settlement';
 import { itemsOf } from '../sandbox/reply';
 import type { Sandbox } from '../sandbox/sandbox';
@@ -137,16 +138,18 @@ test('the filter of the settlement list distinguishes two states that have the s
   expect(asked).toEqual([true, true]);
 });
 
-test('the filter for settlement orders opens only after its order types have loaded', async () => {
-  const { said } = await device('sorvi', undefined);
+test('the filter for settlement orders opens at once, and gets its order types when they have loaded', async () => {
+  await device('sorvi');
   const { logic } = openPage(SettlementOrderSelectLogic, { jsyebt: '', method: '99', huilv: '' });
   const types = sandbox.holdReply('user_main/v_jsdd');
-  const choosing = logic.choose();
-  await types.done;
-  expect(said).toEqual([]);
+  let parts: readonly { readonly choices?: unknown }[] = [];
+  vi.spyOn(panel as Record<string, unknown>, 'askFilter', 'get').mockReturnValue(
+    async (question: { readonly parts: typeof parts }) => void ({ parts } = question),
+  );
+  await logic.choose();
+  expect(parts[0]!.choices).toEqual([]);
   types.release();
-  await choosing;
-  expect(said).toEqual(['筛选']);
+  await expect.poll(() => parts[0]!.choices).toContainEqual({ value: '一口价', label: '一口价' });
 });
 
 test('a bank account is sent with the fields that its country needs', async () => {

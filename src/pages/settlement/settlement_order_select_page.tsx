@@ -88,12 +88,20 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
   }
 
   @action async choose(): Promise<void> {
-    const info = await this.info.tryLoad();
+    const { info } = this;
+    if (!info.value) void info.refreshIfIdle();
     const chosen = await this.whileOpen(askFilter)<Filter>({
       memory: this.memory,
       empty: EMPTY,
       parts: [
-        { title: t('结算类型'), field: 'lx', choices: info ? orderTypes(info) : [] },
+        {
+          title: t('结算类型'),
+          field: 'lx',
+          // A getter, so that the open filter shows the types as soon as they have loaded.
+          get choices() {
+            return info.value ? orderTypes(info.value) : [];
+          },
+        },
         {
           title: t('结算状态'),
           field: 'state',
