@@ -45,6 +45,8 @@ test('if DNS records are added to many domains, each record has its own result',
   expect([run.succeeded.length, run.unknown.length], 'the records already exist').toEqual([50, 12]);
   const jobs = sandbox.formsOf('user_ym/jiexi_pl').map(({ qksj, qt }) => `${qksj} ${qt}`);
   expect([jobs.length, new Set(jobs).size]).toEqual([3, 1]);
+  const { zjt } = sandbox.formsOf('user_ym/jiexi_pl')[0]!;
+  expect(zjt, 'the hosts as typed; only the records have clean host names').toBe('www， @,');
   expect(new Set(names.map((name) => recordsFor(name).sort().join()))).toEqual(
     new Set(['@ A 1.1.1.1,www A 1.1.1.1']),
   );

@@ -31,7 +31,7 @@ export interface DnsSubmission {
    */
   readonly fs: '0' | '1' | '3' | '4';
   readonly domains: readonly string[];
-  /** The hosts, separated by commas. */
+  /** The hosts as the user has typed them: see `hostsIn`. */
   readonly zjt?: string;
   /** The type of the records. `xllx` is the network of the visitors, like `xl` in `DnsRecord`. */
   readonly jllx?: string;
@@ -50,12 +50,19 @@ export interface DnsSubmission {
   readonly time: string;
 }
 
+/**
+ * Returns the host names that the user has typed, separated by commas. The comma can be a Chinese one. Spaces are
+ * removed, because the server would take them as part of a name.
+ */
+export const hostsIn = (typed: string): readonly string[] =>
+  typed.replace(/\s/g, '').split(/[,，]/).filter(Boolean);
+
 /** Returns each record as a line of text: "domain|host|type|value|network", such as "a.cn|www|A|1.2.3.4|默认". */
 export function submittedLines(submission: DnsSubmission): readonly string[] {
   const { fs, domains, zjt = '', jllx = '', xllx = '', ip = '', njlz = '', analysisLines = [] } = submission;
   if (fs === '1') return domains;
   if (fs === '4') return analysisLines;
-  const hosts = zjt.replace(/\s/g, '').split(',').filter(Boolean);
+  const hosts = hostsIn(zjt);
   const values = fs === '0' ? [ip] : nonBlankLines(njlz);
   if (values.length === 0) return [];
   return domains.flatMap((domain, i) =>

@@ -1,4 +1,10 @@
-import { type DnsSubmission, getClearingWays, getSubmissionTime, submittedLines } from '#/api/dns/batch';
+import {
+  type DnsSubmission,
+  getClearingWays,
+  getSubmissionTime,
+  hostsIn,
+  submittedLines,
+} from '#/api/dns/batch';
 import {
   type DnsTemplate,
   getDnsTemplate,
@@ -88,7 +94,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     return this.way === '0' || this.way === '3';
   }
   private get hosts(): readonly string[] {
-    return this.record.hosts.split(',').filter(Boolean);
+    return hostsIn(this.record.host);
   }
   /**
    * Checks the lines that the user has typed. With way "1" (see `WAYS`), each line is a whole record. Otherwise, each
@@ -165,7 +171,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     return {
       fs: way,
       domains: isTemplate ? [] : domains,
-      zjt: record.hosts,
+      zjt: record.host.trim(),
       jllx: record.type,
       xllx: record.line,
       ip: record.trimmed,

@@ -1,3 +1,4 @@
+import { hostsIn } from '#/api/dns/batch';
 import { getDnsRecordInfo } from '#/api/dns/records';
 import { t, tServer } from '#/base/i18n';
 import { valueIn } from '#/base/input_kinds';
@@ -85,12 +86,9 @@ export class RecordForm {
     return value.length > 0 ? value : this.spec.lines;
   }
 
-  /**
-   * The host names, separated by ",". The user can also type the Chinese comma. Spaces are removed, because the server
-   * would take them as part of a name.
-   */
+  /** The host names, separated by ",". */
   get hosts(): string {
-    return this.host.replace(/\s/g, '').split(/[,，]/).filter(Boolean).join();
+    return hostsIn(this.host).join();
   }
 
   /** The value as it is saved: without spaces around it. With `cutsDots`, dots after a host name are removed too. */
