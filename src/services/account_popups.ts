@@ -1,5 +1,6 @@
 import { getOfferNotice } from '#/api/contents';
 import { t } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import { open } from '#/navigation';
 import { fundsHistory, recharge } from '#/pages/funds/routes';
 import { offersMade } from '#/pages/offers/routes';
@@ -25,7 +26,7 @@ export const remindOfUnprovenRecharge = (amount: number): Promise<void> =>
   accountPopups.enqueue(() => {
     const text = t(
       "尊敬的用户，您好：<br><font color='#DB9000'>您有{amount}元需要您进行</font><a href='czyz'>充值验证</a><font color='#DB9000'>才能使用。</font>请您在验证期限内进行验证，否则款项将会自动原路退回。",
-      { amount },
+      { amount: amountText(amount) },
     );
     return showAlert(text, {
       title: t('重要提示'),

@@ -1,3 +1,4 @@
+import { amountText } from '#/base/money';
 import { choicesByLabel, type Infer, int, record, text } from '#/base/record';
 import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
@@ -23,7 +24,7 @@ export const Coupon = record({
 export type Coupon = Infer<typeof Coupon>;
 
 export const couponTitle = ({ lx, qian_txt }: Pick<Coupon, 'lx' | 'qian_txt'>): string =>
-  qian_txt === '' ? lx : `${lx}[${qian_txt}元]`;
+  qian_txt === '' ? lx : `${lx}[${amountText(qian_txt)}元]`;
 
 /** The filter for coupons: state `zt`, tab `yhqfs`, kind `lx`, and search words `sou`. */
 export interface CouponQuery {

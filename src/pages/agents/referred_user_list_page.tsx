@@ -1,6 +1,6 @@
 import { getReferredUsers, type ReferredUser } from '#/api/agents/agents';
 import { t } from '#/base/i18n';
-import { parseDecimal } from '#/base/money';
+import { parseAmount } from '#/base/money';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { PagedList, state } from '#/state';
@@ -8,7 +8,7 @@ import { Amount, List, ListHeader, ListSearchField, Page, RecordCard, SortMenu, 
 import { fundsHistory } from '../funds/routes';
 
 /** An unknown amount counts as 0. */
-const amountOf = ({ kjsqian }: ReferredUser) => parseDecimal(kjsqian) ?? 0;
+const amountOf = ({ kjsqian }: ReferredUser) => parseAmount(kjsqian) ?? 0;
 const byAmount = (a: ReferredUser, b: ReferredUser) => amountOf(a) - amountOf(b);
 
 interface Order {

@@ -11,7 +11,7 @@ import { type BatchAnswer, parseBatchAnswer, type ServerAnswer } from '#/api/rep
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
 import { changedPrice, type ListingPriceKind } from '#/base/listing_price';
-import { isPriceKnown, parseDecimal } from '#/base/money';
+import { isPriceKnown, parseAmount } from '#/base/money';
 import { waitingReleasesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
@@ -79,11 +79,11 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
 
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     this.table.list.updateSelected((row) => {
-      const price = changedPrice(type, value, { price: parseDecimal(row.qian) ?? 0 });
+      const price = changedPrice(type, value, { price: parseAmount(row.qian) ?? 0 });
       if (price > 0 || (type === 'samePrice' && value === 0)) return { ...row, qian: String(price) };
       // With a reserve price of 0, the domain is sold for any bid. So only the user may enter 0. If lowering or
       // rounding a price results in 0, the field is cleared, and the user has to enter a price.
-      return parseDecimal(row.qian) === 0 ? row : { ...row, qian: '' };
+      return parseAmount(row.qian) === 0 ? row : { ...row, qian: '' };
     });
   }
 

@@ -2,6 +2,7 @@ import { useState } from 'preact/hooks';
 import { RANK_TYPES, type RankType } from '#/api/auctions/ranking';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import { open, page } from '#/navigation';
 import {
   ChatList,
@@ -108,7 +109,7 @@ function SaidLine({ of: { notice, color } }: { readonly of: Said }) {
     return (
       <HallLine
         {...line}
-        text={t('参与出价{qian}，出价域名-', { qian })}
+        text={t('参与出价{qian}，出价域名-', { qian: amountText(qian) })}
         domain={ym}
         onTap={() => open(auctionDetail, ym)}
       />

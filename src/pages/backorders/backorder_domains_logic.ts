@@ -10,7 +10,7 @@ import { getCollectedNames } from '#/api/portfolio/follows';
 import { Debounce } from '#/base/debounce';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { UNKNOWN_AMOUNT } from '#/base/money';
+import { amountText } from '#/base/money';
 import { nonBlankLines } from '#/base/plain_text';
 import { PageLogic } from '#/navigation';
 import { requireUnprotected } from '#/services/require_unprotected';
@@ -139,7 +139,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
 
 function questionFor(channel: Channel, deposit: string): string {
   const each = (amount: string) =>
-    `${inTone('error', `￥${escapeHtml(amount) || UNKNOWN_AMOUNT}${t('元')}`)}/${t('个')}`;
+    `${inTone('error', `￥${escapeHtml(amountText(amount))}${t('元')}`)}/${t('个')}`;
   const notice = t(
     '域名抢注价格，已经包含了域名的注册费用。如抢注成功，必须在3天内补齐抢注价的全款，如未在规定时限内补款，我们可能封锁您的账户以及域名保证金不退。如抢注失败，我们不收你任何费用，保证金全退还(可提现)！让您安心、放心！确定预订吗？ 一旦预订无法取消哦！',
   );

@@ -52,7 +52,7 @@ export function RunningAuctionRow({ auction, logic }: RunningProps) {
           value: (
             <>
               <Amount value={qian} size={14} tone="warning-text" />
-              {isFrozen && ` (${frozen}) `}
+              {isFrozen && ` (${amountText(frozen)}) `}
               {isFrozen && <Tag tone="success">{t('已冻结')}</Tag>}
             </>
           ),

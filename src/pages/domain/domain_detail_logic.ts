@@ -12,7 +12,7 @@ import { payForDomain } from '#/api/registration';
 import { getRedemptionPrice } from '#/api/renewal';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { sum, UNKNOWN_AMOUNT } from '#/base/money';
+import { amountText, sum } from '#/base/money';
 import type { Choice } from '#/base/record';
 import { settings } from '#/base/settings';
 import { groupsChanged, myDomainsChanged } from '#/base/topics';
@@ -106,7 +106,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams> {
     const row = await ownRow(this.ym, { ymzt: '100' }, { signal: this.closeSignal });
     if (!row) return toast(t('未找到可付款的项'));
     requirePrice(row.sqian);
-    const amount = (yuan: string) => inTone('error', escapeHtml(yuan || UNKNOWN_AMOUNT) + t('元'));
+    const amount = (yuan: string) => inTone('error', escapeHtml(amountText(yuan)) + t('元'));
     const question = t('您确定要付款吗？总金额 {all}，剩余待付款金额为{left}', {
       all: amount(row.qian),
       left: amount(row.sqian),

@@ -14,7 +14,6 @@ import {
   ListSearch,
   Page,
   RecordCard,
-  Text,
 } from '#/ui';
 import { invoiceTone } from './invoice_tone';
 import { invoiceDetail, sorviInvoiceDetail } from './routes';
@@ -75,14 +74,8 @@ interface InvoiceCardProps {
 function InvoiceCard({ of: invoice, logic }: InvoiceCardProps) {
   const { id, taitou, zt, zt_txt, qian, fplxtxt, fpnr, sj } = invoice;
   const isKorvan = currentBrand() === 'korvan';
-  const sum = qian.trim();
-  const amount = /^[¥￥]/.test(sum) ? (
-    <Text size={13} tone="error" font="figures">
-      {sum}
-    </Text>
-  ) : (
-    sum && <Amount value={sum} size={13} tone="error" />
-  );
+  const sum = qian.replace(/[¥￥]/g, '').trim();
+  const amount = sum && <Amount value={sum} size={13} tone="error" />;
   const content = tServer(fpnr) || '--';
   return (
     <RecordCard

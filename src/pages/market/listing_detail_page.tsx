@@ -12,6 +12,7 @@ import {
 } from '#/api/market/details';
 import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { t, tServer } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import { domainOverviewLink, webLink } from '#/base/web_links';
 import { open, openWebPage, page } from '#/navigation';
 import { purchaseList } from '#/services/purchase_list';
@@ -163,7 +164,7 @@ const tellOfGuarantee = () =>
 /** A tip for the user: the state of their offer, or how the registrar can help to buy the domain. */
 function State({ listing }: Pick<PartProps, 'listing'>) {
   const { ym, zt, zttxt, mj_sj } = listing;
-  const strong = (value: string) => inTone('error', escapeHtml(value));
+  const strong = (value: string) => inTone('error', escapeHtml(amountText(value)));
   const entrust = () => open(entrustBuy, ym);
   if (!isOnSale(listing)) {
     const state = zt === '2' ? tServer(zttxt) : t('已出售(出售时间：{time})', { time: mj_sj });

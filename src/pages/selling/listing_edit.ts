@@ -2,7 +2,7 @@ import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { type ListingDraft, mustKeepGuarantee } from '#/api/selling/publish';
 import { valueIn } from '#/base/input_kinds';
 import { getBuyerPriceBySalePrice, getSalePriceByBuyerPrice } from '#/base/listing_price';
-import { parseDecimal } from '#/base/money';
+import { parseAmount, withoutRoundingErrors } from '#/base/money';
 import type { ListingChange } from './params';
 
 /**
@@ -20,10 +20,11 @@ export const editable = (row: ListingDraft): ListingDraft => ({
  * Returns a price from the server in whole yuan, without the decimals. Empty if the text isn't a plain number, such as
  * "1.2万".
  */
-export const wholeYuan = (text: string): string => valueIn('yuan', text.replace(/\.\d*$/, '')) ?? '';
+export const wholeYuan = (text: string): string =>
+  valueIn('yuan', withoutRoundingErrors(text).replace(/\.\d*$/, '')) ?? '';
 
-/** Returns the number in a field of a draft. An empty field counts as 0. */
-export const numberIn = (field: string): number => parseDecimal(field) ?? 0;
+/** Returns the amount in a field of a draft. An empty field counts as 0. */
+export const numberIn = (field: string): number => parseAmount(field) ?? 0;
 
 /** Returns what the buyer pays. Undefined if the buyer pays the fee and the fee is unknown. */
 export function buyerPrice({ qian, sxf_cd }: ListingDraft, fd: number | undefined): number | undefined {

@@ -6,6 +6,7 @@ import { addDays, formatDate } from '#/base/dates';
 import type { MarketListParams } from '#/base/filter/filter_params';
 import type { FilterType } from '#/base/filter/filter_type';
 import { t, tServer } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import { digits } from '#/base/record';
 import { myDomainsChanged, myListingsChanged } from '#/base/topics';
 import { Logic, open } from '#/navigation';
@@ -225,7 +226,7 @@ function MyListingCard({ sale, logic }: ItemProps) {
         { name: t('域名分组'), value: showGroups(zuid, logic.groups.value), wide: zuid.length > 0 },
         { name: t('过期时间'), value: dqsj.trim() || '--' },
         { name: t('手续费'), value: tServer(sxfcd_txt.trim()) || '--' },
-        { name: t('成本价'), value: numberIn(zu) > 0 ? zu.trim() : '--' },
+        { name: t('成本价'), value: numberIn(zu) > 0 ? amountText(zu.trim()) : '--' },
         !isSold && { name: t('是否推荐'), value: tServer(tj.trim()) || '--' },
         !isSold && { name: t('浏览量'), value: rq.trim() || '--' },
         status === 'ON_SOLD_OUT' && { name: t('结束时间'), value: timeText(jssj), wide: true },

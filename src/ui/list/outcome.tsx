@@ -7,6 +7,7 @@ import {
   type ServerAnswer,
 } from '#/api/replies';
 import { t } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import { recharge } from '#/pages/funds/routes';
 import { isPending, type Outcome } from '#/state/batch_run';
 import { Icon } from '../basic/icon';
@@ -113,7 +114,7 @@ function Message({ of: outcome, compact, charge = !compact, links = [] }: Outcom
   const parts = [
     hasTags(msg) ? msg : escapeHtml(htmlToText(msg)),
     ...ownLinks.map(({ text }) => `<a href="${text}">[${text}]</a>`),
-    charge && namesPrice(answer) && `${t('已扣费')}${escapeHtml(answer.qian)}${t('元')}`,
+    charge && namesPrice(answer) && `${t('已扣费')}${escapeHtml(amountText(answer.qian))}${t('元')}`,
     (compact || isUnknown) && needsRecharge(answer) && `<a href="${RECHARGE}">${t('立即充值')}</a>`,
   ];
   return (
