@@ -100,7 +100,7 @@ export const AccountSettings = record({
   isdl: int,
   /** Whether the user is a senior member. */
   ishy: int,
-  jf: int,
+  jf: amount,
   kqian: amount,
   msg: text,
   /** Whether the real name `rzxm` is certified. */

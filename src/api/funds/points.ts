@@ -1,4 +1,4 @@
-import { type Infer, int, record, text, texts } from '#/base/record';
+import { amount, type Infer, record, text, texts } from '#/base/record';
 import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { pageOf } from '../replies';
@@ -12,7 +12,7 @@ export const PointsMovement = record({
   id: text,
   lx: text,
   lx_txt: text,
-  qian: int,
+  qian: amount,
   sheng: text,
   sj: text,
   sm: text,

@@ -1,5 +1,6 @@
 import { getSubAccountDetail } from '#/api/account/sub_accounts';
 import { t } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import type { Infer } from '#/base/record';
 import { page, PageLogic } from '#/navigation';
 import { Resource } from '#/state';
@@ -26,7 +27,7 @@ export default page(SubAccountDetailLogic, function SubAccountDetailPage({ logic
                     { name: t('总余额'), value: money(zqian) },
                     { name: t('可用余额'), value: money(kqian, true) },
                     { name: t('冻结'), value: money(dqian) },
-                    { name: t('积分'), value: count(jf, { unit: '' }) },
+                    { name: t('积分'), value: count(amountText(jf), { unit: '' }) },
                     { name: t('待结算'), value: money(kjsqian) },
                   ]}
                 />

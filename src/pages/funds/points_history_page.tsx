@@ -1,6 +1,7 @@
 import { getAccountSettings } from '#/api/account/account';
 import { getPointsKinds, getPointsMovements, type PointsMovement } from '#/api/funds/points';
 import { t, tServer } from '#/base/i18n';
+import { amountText, isAtLeast } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { PagedList, Resource } from '#/state';
 import { List, ListFilter, Page, RecordCard, Row, Text, useAutoLoad } from '#/ui';
@@ -33,7 +34,7 @@ export default page(PointsHistoryLogic, function PointsHistoryPage({ logic }) {
         <Text>
           {t('我的积分剩余')}：
           <Text size={18} bold font="figures" tone="primary">
-            {account.value?.jf ?? '--'}
+            {amountText(account.value?.jf)}
           </Text>
         </Text>
         <ListFilter of={changes} field="fs" allText={t(ALL)} choices={kinds} />
@@ -47,9 +48,9 @@ const PointsCard = ({ of: { fs, qian, sm, id, sj, sheng } }: { readonly of: Poin
   <RecordCard
     title={tServer(fs)}
     state={
-      <Text size={18} bold font="figures" tone={qian > 0 ? 'error' : 'title'}>
-        {qian > 0 && '+'}
-        {qian}
+      <Text size={18} bold font="figures" tone={isAtLeast(qian, 1) ? 'error' : 'title'}>
+        {isAtLeast(qian, 1) && '+'}
+        {amountText(qian)}
       </Text>
     }
     facts={[
@@ -59,7 +60,7 @@ const PointsCard = ({ of: { fs, qian, sm, id, sj, sheng } }: { readonly of: Poin
         name: t('剩余积分'),
         value: (
           <Text size={13} tone="error-text">
-            {sheng}
+            {amountText(sheng)}
           </Text>
         ),
       },
