@@ -120,13 +120,19 @@ test.each(Object.entries(OPERATIONS))(
   },
 );
 
-test('if the details of a push contain no price, the push can’t be accepted', async () => {
-  answers('user_ym/push_xq', { data: { ymlb: ['a.com'] } });
-  const said = mockDialogs('清空(推荐)');
-  const { logic } = openPage(DomainPushReceivedLogic, undefined);
-  await expect(logic.accept(ReceivedPush.parse({ id: 7, qian: '5.00' }))).rejects.toThrow();
-  expect(said.at(-1)).toBe('暂未获取到价格，请稍后再试！');
-});
+test.each([
+  ['contain no price', undefined],
+  ['contain the price 0', '0.00'],
+])(
+  'if the list shows a price for a push, but its details %s, the push can’t be accepted',
+  async (_, qian) => {
+    answers('user_ym/push_xq', { data: { ymlb: ['a.com'], qian } });
+    const said = mockDialogs('清空(推荐)');
+    const { logic } = openPage(DomainPushReceivedLogic, undefined);
+    await expect(logic.accept(ReceivedPush.parse({ id: 7, qian: '5.00' }))).rejects.toThrow();
+    expect(said.at(-1)).toBe('暂未获取到价格，请稍后再试！');
+  },
+);
 
 test('getBalance() fails if the reply has no available balance', async () => {
   answers('user_zh/get_yue', { zqian: '12184' }, { kqian: '0' });

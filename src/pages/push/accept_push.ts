@@ -57,8 +57,8 @@ export async function acceptPush(
   const now = await whileOpen(page, getPushedDomains.with({ loading: '' }))(id);
   const price = now?.qian ?? '';
   // The server can leave out the price of a free push. But if the list has shown a price, the current price must be
-  // known.
-  if (isAtLeast(parseAmount(qian), 0.01)) requirePrice(price);
+  // known. 0 counts as missing then: the question would name no amount, but the user would pay.
+  if (isPriced(qian)) requirePrice(isPriced(price) ? price : undefined);
   if (!(await whileOpen(page, showConfirm)(questionOf(clearing, price)))) throw new Cancelled();
 
   const asksFor = (code: number, answer: Answer) => answer.code === code && !page.closeSignal.aborted;
@@ -91,13 +91,14 @@ const mayBePaid = async (...ids: readonly (number | string)[]): Promise<boolean>
 export const paymentWarning = async (...ids: readonly number[]): Promise<string> =>
   (await mayBePaid(...ids)) ? t('该PUSH可能已经支付，正在等待处理。') : '';
 
+const isPriced = (price: string): boolean => isAtLeast(parseAmount(price), 0.01);
+
 function questionOf(clearing: Clearing, qian: string): string {
-  const isFree = !isAtLeast(parseAmount(qian), 0.01);
   return [
     t('确定接收该PUSH，并且'),
     `<b>${clearing === '1' ? t('【清空原解析】') : t('【不清空原解析】')}</b>`,
     t('吗？'),
-    !isFree && `<br>${t('索要金额：')}${inTone('error', escapeHtml(`¥${amountText(qian)}`))}`,
+    isPriced(qian) && `<br>${t('索要金额：')}${inTone('error', escapeHtml(`¥${amountText(qian)}`))}`,
     clearing === '2' &&
       `<br>${inTone('error', t('如果不清空解析，原解析网站有任何问题，需要自行承担责任！'))}`,
   ]
