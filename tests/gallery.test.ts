@@ -87,7 +87,7 @@ test('an amount field ignores decimals and refuses numbers that are too long', a
   await field.pressSequentially('289.00');
   await shows('289.', '289');
   await paste('¥1,200.00');
-  await shows('1200.', '1200');
+  await shows('1200');
   await paste('12345678');
   await field.press('Home');
   await field.pressSequentially('00');

@@ -33,16 +33,19 @@ test('if the user switches from a sale to an auction and back, the typed domains
   expect([domains.all, saleType]).toEqual([['sell1.com', 'sell2.com'], 'orient']);
 });
 
-test.each(['1.2万', '1e5', '3万5', '9,99', '12.800'])(
+test.each([
+  ...['1.2万', '1e5', '3万5', '9,99'].map((price) => [price, '请输入正确的数字', '请输入正确的数字']),
+  ['12.800', '请输入整数', '最多输入两位小数'],
+])(
   'a domain with the price "%s" can be put up neither for sale nor for auction',
-  async (price) => {
+  async (price, ...errors) => {
     const said = mockDialogs();
     const sell = openPage(SellDomainsLogic, { data: [], saleType: '1' }).logic;
     const release = openPage(ReleaseDomainsLogic, { domains: [] }).logic;
     for (const logic of [sell, release]) logic.domains.setText(`sell1.com|800\nsell2.com\t${price}`);
     await sell.submit();
     await release.next();
-    expect(said).toEqual(Array(2).fill(`请输入正确的数字：sell2.com|${price}`));
+    expect(said).toEqual(errors.map((error) => `${error}：sell2.com|${price}`));
     expect([sell, release].map(({ rules }) => rules.error('domains'))).toEqual(said);
     expect(server.sandbox.log.filter(({ path }) => /_fabu_yz/.test(path))).toEqual([]);
   },

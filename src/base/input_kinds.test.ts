@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest';
-import { inputToValue, type InputKind, normalizeInput, valueIn, valueToInput } from './input_kinds';
+import {
+  inputToValue,
+  type InputKind,
+  normalizeInput,
+  refusalOf,
+  valueIn,
+  valueToInput,
+} from './input_kinds';
 
 test.each<[kind: InputKind, before: string, typed: string, shown: string | undefined]>([
   ['digits', '', '０12a', '012'],
@@ -15,7 +22,28 @@ test.each<[kind: InputKind, before: string, typed: string, shown: string | undef
   ['digits', '', '验证码 1234 10分钟内有效', '1234'],
   ['digits', '', '验证码 1234 24小时内有效', '1234'],
   ['digits', '', '2026-12-31 1234', '1234'],
-  ['digits', '', '你好', ''],
+  ['digits', '12', '你好', undefined],
+  ['digits', '', '1,200', '1200'],
+  ['digits', '', '账户12,345', '12345'],
+  ['digits', '', '账户：12，345，等级3', '12345'],
+  ['digits', '', '12,3456', undefined],
+  ['digits', '', '1 200', undefined],
+  ['digits', '', '12.345', undefined],
+  ['digits', '', '12/345', undefined],
+  ['digits', '', '1O2345', undefined],
+  ['digits', '', '3级账户100517', '100517'],
+  ['digits', '', 'ID100517', '100517'],
+  ['digits', '', '驗證碼 1234，10分鐘內有效', '1234'],
+  ['digits', '', '12:30 验证码 123456', '123456'],
+  ['digits', '', 'A7k2Qx', undefined],
+  ['emailCode', 'A7', 'A7k', 'A7k'],
+  ['emailCode', 'A7', 'A7k2Qx', 'A7k2Qx'],
+  ['emailCode', '', '您的验证码是A7k2Qx，5分钟内有效', 'A7k2Qx'],
+  ['emailCode', '', '您的驗證碼是ＱＷＥＲＴＹ，5分鐘內有效', 'QWERTY'],
+  ['emailCode', '', '【Sorvi】验证码 012 345，请于2026-12-31 12:30前输入', '012345'],
+  ['emailCode', '', 'Your code is A7k2Qx. It expires in 5 minutes.', 'A7k2Qx'],
+  ['emailCode', '', '验证码A7k2Qx，订单B8x3', undefined],
+  ['emailCode', '123', '您的验证码', undefined],
   ['digits', '1234567890', '账户8821 等级3', '8821'],
   ['digits', '12345', '12a5', '125'],
   ['yuan', '0', '05', '5'],
@@ -23,9 +51,8 @@ test.each<[kind: InputKind, before: string, typed: string, shown: string | undef
   ['yuan', '050', '2050', '2050'],
   ['yuan', '12', '1,200', '1200'],
   ['yuan', '0', '00', '0'],
-  ['yuan', '', '¥41.00', '41.'],
-  ['yuan', '', '１２００．００', '1200.'],
-  ['yuan', '', '￥ 1，200。00 元', '1200.'],
+  ['yuan', '', '300.00', '300'],
+  ['yuan', '12', '￥ 1，200。00 元', '1200'],
   ['yuan', '289', '289。', '289.'],
   ['yuan', '289.', '289.0', '289.'],
   ['yuan', '12', '12a', undefined],
@@ -173,6 +200,8 @@ const AMOUNTS: readonly (readonly [
     (text) => [text, { yuan: NO, amount: NO, percent: '50', exactPercent: '50' }] as const,
   ),
   // Decimals
+  ['87.9999999999999', { yuan: '88', amount: '88', percent: '88', exactPercent: '88' }],
+  ['¥1,234.5000000001', { yuan: NO, amount: '1234.50', percent: NO, exactPercent: NO }],
   ['0', { yuan: '0', amount: '0', percent: '0', exactPercent: '0' }],
   ['0.00', { yuan: '0', amount: '0', percent: '0', exactPercent: '0' }],
   ['1.2', { yuan: NO, amount: '1.2', percent: NO, exactPercent: '1.2' }],
@@ -237,4 +266,19 @@ test.each(
 )('a "%s" field, and a value of this kind in a line, sends %j as %j', (kind, text, value) => {
   const shown = normalizeInput(kind, text, '');
   expect([valueIn(kind, text), shown && inputToValue(kind, shown)]).toEqual([value, value]);
+});
+
+test.each<[kind: InputKind, refused: string, message: string]>([
+  ['yuan', '88.50', '请输入整数'],
+  ['yuan', '¥1,234.5 元', '请输入整数'],
+  ['percent', '12.5%', '请输入整数'],
+  ['amount', '0.125', '最多输入两位小数'],
+  ['yuan', 'abc', '请输入正确的数字'],
+  ['yuan', '12a', '请输入正确的数字'],
+  ['yuan', '1.2万', '请输入正确的数字'],
+  ['amount', '1.2.3', '请输入正确的数字'],
+  ['digits', '100517、103942', '请输入正确的数字'],
+  ['emailCode', '您的验证码', '请输入正确的验证码'],
+])('if a "%s" field refuses "%s", the message is "%s"', (kind, text, message) => {
+  expect([normalizeInput(kind, text, ''), refusalOf(kind, text)]).toEqual([undefined, message]);
 });

@@ -2,7 +2,8 @@
 // pastes is cleaned and checked. The columns of a line with several values have kinds too.
 
 import { removeInvisible } from './formats';
-import { isAtLeast, parseAmount, removeGrouping } from './money';
+import { t } from './i18n';
+import { isAtLeast, parseAmount, removeGrouping, withoutRoundingErrors } from './money';
 import { isValidPhoneWithPrefix } from './phone_areas';
 
 interface Kind {
@@ -14,8 +15,10 @@ interface Kind {
   readonly toValue?: (shown: string) => string;
   /** Converts a value from the server to the text in the field: see `valueToInput`. By default, both are equal. */
   readonly toInput?: (value: string) => string;
-  /** Whether the field contains a number: see `isNumberKind`. By default false. */
-  readonly isNumber?: true;
+  /** Whether input that is too long is refused: see `isNeverCut`. By default it is cut. */
+  readonly isNeverCut?: true;
+  /** Returns the message for a refused text. By default "请输入正确的数字". */
+  readonly refusal?: (text: string) => string | false;
 }
 
 const trim = (text: string): string => text.trim();
@@ -50,7 +53,8 @@ const decimalNumber = (pattern: RegExp) =>
     normalize: (text, before) => numberIn(pattern, text, before),
     toValue: (shown) => withoutPoint(shown),
     toInput: numberToInput,
-    isNumber: true,
+    isNeverCut: true,
+    refusal: (text) => hasDecimals(pattern, text) && '最多输入两位小数',
   }) as const satisfies Kind;
 
 /** A whole number. Its only decimals can be ".0" and ".00", which are removed from the value. */
@@ -59,7 +63,17 @@ const wholeNumber = (pattern: RegExp) =>
     ...decimalNumber(pattern),
     keyboard: 'numeric',
     normalize: (text: string, before: string) => wholeIn(pattern, text, before),
+    refusal: (text: string) => hasDecimals(pattern, text) && '请输入整数',
   }) as const satisfies Kind;
+
+/** A code from an email. It can contain letters. */
+const emailCode = {
+  keyboard: 'text',
+  normalize: (text, before) => emailCodeIn(toNarrow(text), before),
+  toValue: trim,
+  isNeverCut: true,
+  refusal: () => '请输入正确的验证码',
+} as const satisfies Kind;
 
 const KINDS = {
   /** Text that people read: remarks, questions, messages, TXT records. It stays exactly as typed. */
@@ -76,21 +90,22 @@ const KINDS = {
     keyboard: 'text',
     normalize: (text) => text.replace(/^[^|｜\t\n]+/gm, normalizeDomains),
   },
-  /**
-   * A number that only identifies something, such as a verification code or an account ID. It keeps its leading zeros.
-   */
+  /** A number that only identifies something, such as an SMS code or an account ID. It keeps its leading zeros. */
   digits: {
     keyboard: 'numeric',
-    normalize: (text, before) => codeIn(toNarrow(text), before),
-    isNumber: true,
+    normalize: (text, before) => digitsIn(toNarrow(text), before),
+    isNeverCut: true,
   },
+  emailCode,
+  /** Like `emailCode`, but with a number keyboard. The user can still paste letters. */
+  numericEmailCode: { ...emailCode, keyboard: 'numeric' },
   /**
    * A phone number. If it comes from an address book, it may contain spaces, invisible characters and words before it.
    */
   phone: {
     keyboard: 'tel',
     normalize: (text, _, area) => normalizePhone(text, area),
-    isNumber: true,
+    isNeverCut: true,
   },
   /** An amount in whole yuan. */
   yuan: wholeNumber(AMOUNT),
@@ -108,10 +123,14 @@ const kindOf = (kind: InputKind): Kind => KINDS[kind];
 export const keyboardOf = (kind: InputKind): Kind['keyboard'] => kindOf(kind).keyboard;
 
 /**
- * Whether a field of this kind contains a number. A number is never cut to the maximum length, because the rest would
- * be another number.
+ * Whether a field of this kind contains a number or a verification code. These are never cut to the maximum length,
+ * because the rest would be another number or code.
  */
-export const isNumberKind = (kind: InputKind): boolean => !!kindOf(kind).isNumber;
+export const isNeverCut = (kind: InputKind): boolean => !!kindOf(kind).isNeverCut;
+
+/** Returns the message for a text that a field of this kind has refused. */
+export const refusalOf = (kind: InputKind, text: string): string =>
+  t(kindOf(kind).refusal?.(text) || '请输入正确的数字');
 
 /**
  * Returns the new text of a field after the user has typed or pasted `text`. `before` is the previous text of the
@@ -143,19 +162,23 @@ export const valueToInput = (kind: InputKind, value: string): string =>
  * of this kind refuses the text.
  */
 export function valueIn(kind: InputKind, text: string): string | undefined {
-  const hasDigit = /\d/.test(toNarrow(text));
-  if (isNumberKind(kind) && !hasDigit) return normalizeCode(text).trim() === '' ? '' : undefined;
+  const isOnlySigns = !/[\da-z]/i.test(toNarrow(text));
+  if (isNeverCut(kind) && isOnlySigns) return normalizeCode(text).trim() === '' ? '' : undefined;
   const shown = normalizeInput(kind, text, '');
   return shown === undefined ? undefined : inputToValue(kind, shown);
 }
 
 /**
- * Matches codes, such as account numbers and verification codes. Long codes are often written in groups: "6222 0212
- * 345", "41-00120004".
+ * Matches numbers that identify something. Long numbers are often written in groups: "6222 0212 345", "41-00120004",
+ * "12,345".
  */
-const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|\d+(?:-\d+)*/g;
-/** Dates and durations, such as how long a verification code is valid. They are ignored in the search for a code. */
-const TIMES = /(?<![\d-])\d{4}-\d\d?-\d\d?(?![\d-])|(?<!\d)\d{1,3} ?(?:分钟|秒|小时|天)/g;
+const GROUPED =
+  /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|(?<![\d,])[1-9]\d{0,2}(?:,\d{3})+(?!,?\d)|\d+(?:-\d+)*/g;
+/** Dates, times and durations, such as how long a verification code is valid. They are ignored in the search for a code. */
+const TIMES =
+  /(?<![\d-])\d{4}[-/年]\d\d?[-/月]\d\d?(?![\d-])|(?<!\d)(?:\d\d?(?::\d\d){1,2}(?!\d)|\d{1,3} ?(?:分[钟鐘]|秒|小[时時]|天|min))/g;
+/** Matches two different numbers without a word between them: "1 2000", "12/345", "1O2345". */
+const NEIGHBOURS = /(?<!\d)(\d+)(?:[^\p{L}\d]+|[a-z]+)(?!\1(?!\d))\d/iu;
 /**
  * If a text contains a code and a second number with fewer digits than this, the second number is ignored. Such a short
  * number is usually an hour or a level.
@@ -198,14 +221,16 @@ export function normalizePhone(text: string, area: string): string {
 
 /** Returns the amount or the percentage in a text, without signs and commas. `pattern` matches the whole text. */
 function numberIn(pattern: RegExp, text: string, before: string): string | undefined {
-  const [, digits = '', decimals = ''] = pattern.exec(toNarrow(text).replace(/\s+/g, ' ').trim()) ?? [];
+  const exact = withoutRoundingErrors(toNarrow(text)).replace(/\s+/g, ' ').trim();
+  const [, digits = '', decimals = ''] = pattern.exec(exact) ?? [];
   if (!(digits || decimals)) return undefined;
   const whole = withoutZeros(removeGrouping(digits), before);
   return decimals ? (whole || '0') + decimals : whole;
 }
 
 /**
- * Like `numberIn`, but refuses decimals, except zeros. Of these, only the point stays: "12.00" becomes "12.".
+ * Like `numberIn`, but refuses decimals, except zeros, which are removed. While the user types them, the point stays:
+ * otherwise, the second zero of "12.00" would make 120.
  *
  * The server may have filled in a number with decimals. The user can delete these decimals, but not only their point:
  * 70.50 would become 7050.
@@ -215,23 +240,43 @@ function wholeIn(pattern: RegExp, text: string, before: string): string | undefi
   const left = decimalsOf(before);
   if (number === undefined || decimalsOf(number).length > left.length) return undefined;
   if (left && number === before.replace('.', '')) return undefined;
-  return number.replace(/\..*/, '.');
+  return number.replace(/\..*/, isOneKey(text, before) ? '.' : '');
 }
+
+/** Whether the text is a number that was refused only for its decimals. */
+const hasDecimals = (pattern: RegExp, text: string): boolean =>
+  /\.\d/.test(toNarrow(text)) && numberIn(pattern, toNarrow(text).replace(/\.\d+/, '.'), '') !== undefined;
 
 /** Returns the digits after the point, without final zeros. */
 const decimalsOf = (number: string): string => /\.(\d*[1-9])/.exec(number)?.[1] ?? '';
 
+/** Replaces times by a comma, and joins numbers that are written in groups. */
+const joinGroups = (text: string): string =>
+  text.replace(TIMES, '、').replace(GROUPED, (number) => number.replace(/\D/g, ''));
+
 /**
- * Returns the only code in a text. From "账户100517，等级3" it takes 100517, not 1005173. Returns undefined if there are
- * several codes.
+ * Returns the only number in a text. From "账户100517，等级3" it takes 100517, not 1005173. Returns undefined if there is
+ * no number, or if several are possible.
  */
-function codeIn(text: string, before: string): string | undefined {
+function digitsIn(text: string, before: string): string | undefined {
   const digits = text.replace(/\D/g, '');
   if (digits === before || isOneKey(text, before)) return digits;
-  const found = text.replace(TIMES, '、').match(CODES) ?? [];
-  const codes = new Set(found.map((code) => code.replace(/\D/g, '')));
-  const [code = '', next = ''] = [...codes].sort((a, b) => b.length - a.length);
-  return !code || next.length < Math.min(code.length, SHORTEST_OTHER) ? code : undefined;
+  const joined = joinGroups(text);
+  const numbers = new Set(NEIGHBOURS.test(joined) ? [] : joined.match(/\d+/g));
+  const [number, next = ''] = [...numbers].sort((a, b) => b.length - a.length);
+  return number && next.length < Math.min(number.length, SHORTEST_OTHER) ? number : undefined;
+}
+
+/**
+ * Returns the only code in a text, such as "A7k2Qx" in "您的验证码是A7k2Qx，5分钟内有效". If no word contains a digit, the
+ * code is the only word. Returns undefined if there is no code, or if several are possible.
+ */
+function emailCodeIn(text: string, before: string): string | undefined {
+  if (isOneKey(text, before) || /^[a-z\d]*$/i.test(text)) return text;
+  const words = joinGroups(text).match(/[a-z\d]{4,}/gi) ?? [];
+  const codes = words.filter((word) => /\d/.test(word));
+  const [code, ...others] = new Set(codes.length > 0 ? codes : words);
+  return others.length > 0 ? undefined : code;
 }
 
 /**

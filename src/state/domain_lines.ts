@@ -1,7 +1,7 @@
 import { domainKeyOf, toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { areDomainNames } from '#/base/formats';
 import { t } from '#/base/i18n';
-import { cleanLine, type Columns, firstLines, hasRefusedValue } from '#/base/lines';
+import { cleanLine, type Columns, firstLines, refusalIn } from '#/base/lines';
 import { nonBlankLines } from '#/base/plain_text';
 import { type FormCalls, onSuccess } from './idempotent_call';
 import { batch, derived, state } from './state';
@@ -116,8 +116,7 @@ export class DomainLines {
     return (this.all.length === 0 ? none : check(this.all) || this.refusedLine) || undefined;
   }
   private get refusedLine(): string | undefined {
-    const line = this.all.find((each) => hasRefusedValue(each, this.spec.columns ?? []));
-    return line && `${t('请输入正确的数字')}：${line}`;
+    return this.all.map((line) => refusalIn(line, this.spec.columns ?? [])).find(Boolean);
   }
 
   get max(): number {

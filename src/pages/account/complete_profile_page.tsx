@@ -94,7 +94,7 @@ export default page(CompleteProfileLogic, function CompleteProfilePage({ logic }
         <FieldRow
           of={logic}
           field="code"
-          kind="digits"
+          kind="emailCode"
           label={t('邮箱验证码')}
           placeholder={t('请输入您的邮箱验证码')}
         />

@@ -98,7 +98,7 @@ function SentCode({ logic, data }: StepProps) {
       <FieldRow
         of={logic}
         field="sentCode"
-        kind="digits"
+        kind={isPhone ? 'digits' : 'emailCode'}
         placeholder={isPhone ? t('短信验证码') : t('邮箱验证码')}
         after={<CountDownButton text={t('验证码获取')} onTap={() => logic.sendCode()} />}
       />

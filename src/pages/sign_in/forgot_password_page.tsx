@@ -119,7 +119,7 @@ export default page(ForgotPasswordLogic, function ForgotPasswordPage({ logic }) 
           <>
             <PasswordField {...field('password')} placeholder={t('设置密码（8-32位数字、字母组合）')} />
             <PasswordField {...field('repeated')} placeholder={t('请再次输入密码')} />
-            <Field {...field('code')} kind="digits" placeholder={t('请输入邮箱收到的验证码')} />
+            <Field {...field('code')} kind="numericEmailCode" placeholder={t('请输入邮箱收到的验证码')} />
           </>
         )}
         <Field

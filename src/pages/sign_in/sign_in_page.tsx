@@ -147,8 +147,9 @@ function CodeForm({ logic }: FormProps) {
         <PhoneNumber of={logic.phone} />
       )}
       <Field
+        key={mode} // creates a new field: phones don't change the keyboard of an existing field
         tall
-        kind="digits"
+        kind={isEmail ? 'emailCode' : 'digits'}
         maxLength={6}
         value={logic.code}
         onInput={(text) => (logic.code = text)}

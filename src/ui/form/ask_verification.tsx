@@ -109,7 +109,7 @@ function Fields({ kind, answers, sendCode }: FieldsProps) {
       {kind.code && (
         <Field
           {...field('code', kind.code)}
-          kind="digits"
+          kind={kind.kinds[0] === 'email' ? 'emailCode' : 'digits'}
           after={<CountDownButton text={t('获取验证码')} onTap={send} />}
         />
       )}

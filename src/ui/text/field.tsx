@@ -4,9 +4,10 @@ import { t } from '#/base/i18n';
 import {
   inputToValue,
   type InputKind,
-  isNumberKind,
+  isNeverCut,
   keyboardOf,
   normalizeInput,
+  refusalOf,
   valueToInput,
 } from '#/base/input_kinds';
 import { insertLines } from '#/base/lines';
@@ -43,7 +44,7 @@ export interface FieldProps {
    * and records.
    */
   readonly monospace?: boolean;
-  /** The maximum number of characters. Input that doesn't fit is cut, but a number that is too long is refused. */
+  /** The maximum number of characters. Input that doesn't fit is cut, but a number or a code that is too long is refused. */
   readonly maxLength?: number;
   /** The maximum number of lines that aren't blank. Lines that don't fit aren't inserted. By default unlimited. */
   readonly lineLimit?: number;
@@ -131,14 +132,14 @@ export function Field({
     const read = normalizeInput(kind, text, shown, area);
     const most = Math.max(maxLength, room.current);
     const tooMany = read === undefined ? 0 : [...inputToValue(kind, read)].length - most;
-    if (read !== undefined && !(tooMany > 0 && isNumberKind(kind))) {
+    if (read !== undefined && !(tooMany > 0 && isNeverCut(kind))) {
       const fitting = tooMany > 0 ? removeBefore(read, behind, tooMany) : read;
       // Undo only restores lines that the field had before, so the limit doesn't apply.
       const isUndo = event?.inputType === 'historyUndo';
       typed.current = isUndo ? fitting : insertLines(fitting, shown, fitting.length - behind, lineLimit);
       onInput(inputToValue(kind, typed.current));
     } else if (!composing.current)
-      toast(tooMany > 0 ? t('最多输入{most}位', { most }) : t('请输入正确的数字'));
+      toast(tooMany > 0 ? t('最多输入{most}位', { most }) : refusalOf(kind, text));
     showAgain(0);
   };
   const empty = () => {
