@@ -160,9 +160,9 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       expect(found).toEqual(new Set(['old,old,safe', 'new,old,safe', 'new,new,safe']));
     });
 
-    test('a photo of 12 MB can be written and read through the bridge with 64 MB of memory', async () => {
+    test('a photo of 12 MB can be written and read through the bridge with 40 MB of memory', async () => {
       const { host, phone } = await startApp();
-      await phone.fillMemory({ megabytes: 64 });
+      await phone.fillMemory({ megabytes: 40 });
       const bytes = Uint8Array.from({ length: 12_000_000 }, (_, i) => i * 7);
       await host.writeFile({ path: 'photo', bytes });
       expect(Buffer.compare((await host.readFile({ path: 'photo' }))!, bytes)).toBe(0);
@@ -231,7 +231,7 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       await phone.comeBack({});
       expect(await second).toBeNull();
 
-      void host.pickImage({ from: 'camera' });
+      void host.pickImage({ from: 'camera' }).catch(() => undefined); // never ends, because its page closes
       await visit(phone);
       await phone.restart({});
       await phone.comeBack({ photo: 'late' });

@@ -37,11 +37,11 @@ final class Visits {
    * Android refuses a second question while one is open.
    */
   CompletableFuture<Intent> ask(String... permissions) {
-    lastQuestion = lastQuestion.thenCompose(none -> askNow(permissions));
+    lastQuestion = lastQuestion.handle((none, error) -> permissions).thenCompose(this::askNow);
     return lastQuestion;
   }
 
-  private CompletableFuture<Intent> askNow(String... permissions) {
+  private CompletableFuture<Intent> askNow(String[] permissions) {
     CompletableFuture<Intent> question = new CompletableFuture<>();
     if (Arrays.stream(permissions).allMatch(this::isAllowed)) {
       question.complete(null);
