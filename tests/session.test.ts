@@ -507,6 +507,26 @@ test("if the app is killed after it has stored a new account's session, the next
   expect(await storedPurchaseList.currentUid()).toBe('100168');
 });
 
+test('if the app is killed while the user signs out, the user stays signed out', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  await flushTasks();
+  const cookies = join(folder, 'documents/.cookies');
+  const before = newFolder();
+  cpSync(cookies, before, { recursive: true });
+  await signOut({ isManual: true });
+  // The cookies were still stored when the app was killed.
+  cpSync(before, cookies, { recursive: true });
+
+  await start();
+  expect(await user.checkSignedIn()).toBe(false);
+  await byPassword('trader');
+  await flushTasks();
+  await start();
+  expect(await user.checkSignedIn()).toBe(true);
+});
+
 test('if the user switches off "remember the password", the stored password is deleted at the next sign-in', async () => {
   await start();
   await appState.setAppMode('normal');

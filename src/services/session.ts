@@ -46,7 +46,6 @@ export async function finishSignIn(
     void signOutOfMessages(); // the previous account may still be signed in to the message server
     const { kvapptoken: appMsgToken, suid, kfappid } = ids;
     await keep({ userId, email, appMsgToken, suid, kfappid, typed });
-    void preferences.setBool('is_manual_logout', false);
     void preferences.remove('biometry_has_rested');
     void preferences.remove('refused_sign_ins');
     await user.setSignedIn();
