@@ -13,7 +13,8 @@ import { appState, preferences } from '#/storage';
 
 /** Prepares the host, the settings and the HTTP client, as the app does before its main page opens. */
 export async function prepare(): Promise<void> {
-  setHost(await deskHost(() => undefined));
+  const ignore = () => undefined;
+  setHost(await deskHost(ignore, ignore));
   loadSettings(await host.settings());
   await preferences.open();
   await appState.setAppMode('normal');

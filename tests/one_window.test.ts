@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { start } from '../host/start';
@@ -64,12 +65,17 @@ test('the app works after the user has gone to another website, and has come bac
   }
 });
 
-test('after a restart of the host, the old address still works', async () => {
+test('if the host ends, the page says so; when the host runs again, the page opens again', async () => {
   const folder = newFolder();
-  const options = { folder, built: true, dist: folder };
-  const before = await start({ ...options, port: 0 });
+  const before = await start({ folder, built: true, port: 0 });
+  const page = await openPhonePage(running.browser);
+  await page.goto(before.url);
+  await isOpen(page);
   await before.stop();
-  const after = await start({ ...options, port: Number(new URL(before.url).port) });
+  await page.getByText('应用已停止运行').waitFor();
+  const port = Number(new URL(before.url).port);
+  const after = await start({ folder, built: true, dist: join(folder, 'dist'), port });
   expect(after.url).toBe(before.url);
+  await isOpen(page);
   await after.stop();
 });
