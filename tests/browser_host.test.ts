@@ -48,8 +48,16 @@ test('the browser host can pick and save files and open web pages', async () => 
     page.context().waitForEvent('page'),
     host.call('openUrl', { url, mode: 'platformDefault' }),
   ]);
-  expect(tab.url()).toBe(url);
+  expect([tab.url(), await tab.evaluate('opener')]).toEqual([url, null]);
   expect(await host.call('openUrl', { url: 'weixin://', mode: 'platformDefault' })).toBe(false);
+  // The browser blocks a new window.
+  await page.evaluate('{ const old = open; open = () => { open = old; return null; }; }');
+  const opened = host.call('openUrl', { url, mode: 'platformDefault' });
+  const [second] = await Promise.all([
+    page.context().waitForEvent('page'),
+    page.getByRole('button', { name: '打开网页' }).tap(),
+  ]);
+  expect([second.url(), await opened]).toEqual([url, true]);
 
   expect(await host.call('badge', { count: 0 })).toBeUndefined();
   await page.evaluate('delete Navigator.prototype.setAppBadge'); // as in Firefox

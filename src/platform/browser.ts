@@ -2,6 +2,7 @@ import type { BrowserCalls, NodeHost } from './browser_calls';
 import { HostError, type HostEvent, type Permission, type PickedFile } from './host';
 import { mockPlugins } from './mock_plugins';
 import { pluginCaller, type Plugins } from './plugins';
+import { showChoice } from './show_choice';
 import { webFrames } from './web_frames';
 
 /** Creates the host calls that Node can't do. They use the features of the browser. */
@@ -22,7 +23,9 @@ export function createBrowserCalls(
 
     openUrl: async ({ url }) => {
       if (!/^(https?|mailto|tel):/i.test(url)) return false;
-      open(url, '_blank', 'noopener');
+      // If the user's last tap was some seconds ago, the browser blocks the new window. It then needs another tap.
+      if (!openWindow(url) && (await showChoice('浏览器已阻止新窗口', { 打开网页: true, 取消: false })))
+        openWindow(url);
       return true;
     },
     share: async () => false,
@@ -55,6 +58,13 @@ export function createBrowserCalls(
     ...webFrames(emit, mayFrame),
     plugin: pluginCaller({ 'com.korvan.domain.nativeMethod': ownMethods, ...mockPlugins }),
   };
+}
+
+/** Opens a new window that can't control this one. Returns false if the browser has blocked it. */
+function openWindow(url: string): boolean {
+  const page = open(url, '_blank'); // with "noopener", the result would always be null
+  if (page) page.opener = null;
+  return !!page;
 }
 
 /** The app's own native methods, as far as a browser can replace them. */

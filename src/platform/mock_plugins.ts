@@ -1,4 +1,5 @@
 import type { Plugins } from './plugins';
+import { showChoice } from './show_choice';
 
 /**
  * Replaces third-party services and apps on a computer. Instead of the other app, a dialog appears. The user or a test
@@ -8,11 +9,11 @@ export const mockPlugins: Plugins = {
   aliyun_face_plugin: {
     init: () => null,
     getMetaInfos: () => '{"deviceType":"desk"}',
-    verify: () => visit('人脸验证', { 是本人: '1000,desk', 不是本人: '2006,desk', 退出: '1003,desk' }),
+    verify: () => showChoice('人脸验证', { 是本人: '1000,desk', 不是本人: '2006,desk', 退出: '1003,desk' }),
   },
   authentication_national: {
     authentication: () =>
-      visit('国家网络身份认证', {
+      showChoice('国家网络身份认证', {
         同意: {
           resultCode: 'C0000000',
           authResult: { idCardAuthData: 'desk-id-card', certPwdData: 'desk-certificate' },
@@ -25,7 +26,7 @@ export const mockPlugins: Plugins = {
   'com.korvan.plugins.payment': {
     /** In the sandbox, `order` is a URL. A request to this URL pays the order. */
     pay: async (args) => {
-      const end = await visit('支付宝', { 支付成功: '9000', 结果未知: '6004', 取消: '6001' });
+      const end = await showChoice('支付宝', { 支付成功: '9000', 结果未知: '6004', 取消: '6001' });
       const { order } = args as { readonly order: string };
       if (end !== '6001') await fetch(order, { mode: 'no-cors', headers: { accept: 'text/html' } });
       const receipt = { alipay_trade_app_pay_response: { order }, sign: 'desk', sign_type: 'RSA2' };
@@ -40,32 +41,3 @@ export const mockPlugins: Plugins = {
   },
   'com.korvan.plugins.analytics': { init: () => null, onEvent: () => null },
 };
-
-/**
- * Shows a dialog with one button for each possible result. The last button must be the one that cancels: Escape has the
- * same effect.
- */
-function visit(name: string, ends: Readonly<Record<string, unknown>>): Promise<unknown> {
-  const dialog = document.createElement('dialog');
-  dialog.ariaLabel = name;
-  dialog.style.cssText =
-    'margin: auto; padding: 24px; width: 240px; border: 0; border-radius: 16px; background: #20242c; color: #fff; text-align: center';
-  dialog.append(name);
-  document.body.append(dialog);
-  return new Promise((done) => {
-    const leave = (end: unknown) => {
-      dialog.remove();
-      done(end);
-    };
-    for (const [label, end] of Object.entries(ends)) {
-      const button = document.createElement('button');
-      button.style.cssText =
-        'display: block; width: 100%; margin-top: 12px; padding: 12px; border-radius: 10px; background: #3a404c; color: #fff';
-      button.textContent = label;
-      button.onclick = () => leave(end);
-      dialog.append(button);
-    }
-    dialog.oncancel = () => leave(Object.values(ends).at(-1));
-    dialog.showModal();
-  });
-}
