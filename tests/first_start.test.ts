@@ -44,7 +44,10 @@ test('a new user starts as a visitor, accepts the privacy policy, signs in, swit
 
   // The app closes only if the user goes back twice within a short time. The page's clock is stopped, so a busy machine
   // can't be too slow.
-  await page.clock.setFixedTime(Date.now());
+  await page.evaluate(() => {
+    const now = performance.now();
+    performance.now = () => now;
+  });
   // Starts to wait for the message before the user goes back, because the message disappears soon.
   const warned = page.waitForFunction(() => document.body.textContent!.includes('再滑一次退出应用'));
   await page.goBack();

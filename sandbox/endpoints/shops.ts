@@ -112,11 +112,10 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
           dpmc: place === 5 ? '' : `${NAMES[uid % NAMES.length]}域名`,
           dplogo: place === 5 ? '' : logoOf(uid),
         }));
-    const last = new Date();
-    last.setDate(0);
+    const lastMonth = formatDay(Date.now() - Number(formatDay().slice(-2)) * DAY).slice(0, 7);
     return {
       ...done,
-      data: { xsl: best('count'), xse: best('sum'), date: formatDay(last.getTime()).slice(0, 7) },
+      data: { xsl: best('count'), xse: best('sum'), date: lastMonth },
     };
   },
 };

@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest';
-import { addDays, formatDate, parseDate, parseDayOrTime, timeAgo } from './dates';
+import { afterEach, expect, test, vi } from 'vitest';
+import { addDays, daysUntil, formatDate, nowInChina, parseDate, parseDayOrTime, timeAgo } from './dates';
+
+afterEach(() => vi.useRealTimers());
 
 const at = (text: string) => parseDate(text)!;
 
@@ -25,4 +27,10 @@ test('parseDayOrTime() reads dates with or without a time', () => {
     at('2026-01-31 08:30:00'),
     undefined,
   ]);
+});
+
+test('the time of the server is compared with the time in China, whatever the time zone of the device is', () => {
+  vi.useFakeTimers({ now: new Date('2026-03-02T00:30+08:00') });
+  expect(nowInChina()).toEqual(at('2026-03-02 00:30:00'));
+  expect([timeAgo(at('2026-03-02 00:29:30')), daysUntil('2026-03-02')]).toEqual(['刚刚', 0]);
 });

@@ -1,4 +1,6 @@
-// The server sends times without a time zone. The app reads them in the time zone of the device.
+// The server sends times without a time zone, and means the time in China. A `Date` of this file has the same date and
+// time of day as the server's text, but in the time zone of the device. So compare it only with `nowInChina()`, never
+// with `new Date()`.
 
 /** Formats a date by a layout: `formatDate(date, 'MM-dd HH:mm')`. */
 export function formatDate(date: Date, layout = 'yyyy-MM-dd'): string {
@@ -28,7 +30,12 @@ export function parseDate(text: string): Date | undefined {
 export const parseDayOrTime = (text: string): Date | undefined =>
   parseDate(text.trim()) ?? parseDate(`${text.trim()} 00:00:00`);
 
-const DAY_MS = 86_400_000;
+/** Returns the current time in China, in the form of `parseDate`. */
+export const nowInChina = (): Date =>
+  parseDate(new Date(Date.now() + 8 * HOUR_MS).toISOString().replace('T', ' ').slice(0, 19))!;
+
+const HOUR_MS = 3_600_000;
+const DAY_MS = 24 * HOUR_MS;
 
 /**
  * Returns the number of calendar days until a date from the server, with or without a time. Negative if the date has
@@ -37,7 +44,7 @@ const DAY_MS = 86_400_000;
 export function daysUntil(text: string): number | undefined {
   const [, year, month, day] = /^([1-9]\d{3})-(\d\d?)-(\d\d?)/.exec(text.trim()) ?? [];
   if (!year) return undefined;
-  const now = new Date();
+  const now = nowInChina();
   const today = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());
   return (Date.UTC(Number(year), Number(month) - 1, Number(day)) - today) / DAY_MS;
 }
@@ -50,7 +57,7 @@ export function addDays(date: Date, days: number): Date {
 }
 
 /** Returns how long ago the date was, for lists of messages. The text is the same in every language. */
-export function timeAgo(date: Date, now = new Date()): string {
+export function timeAgo(date: Date, now = nowInChina()): string {
   if (date.getFullYear() !== now.getFullYear()) return formatDate(date);
   const minutes = Math.floor(Math.abs(now.getTime() - date.getTime()) / 60_000);
   if (minutes < 1) return '刚刚';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDatesInRange, getDeletionDays, getReleaseDays, monthStart } from './day_choices';
 
-beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 2, 2, 23, 30) }));
+beforeEach(() => vi.useFakeTimers({ now: new Date('2026-03-02T23:30+08:00') }));
 afterEach(() => vi.useRealTimers());
 
 test('getReleaseDays() starts 4 days after today, and getDeletionDays() 6 days before today', () => {

@@ -1,14 +1,14 @@
-import { addDays, formatDate } from './dates';
+import { addDays, formatDate, nowInChina } from './dates';
 import { t } from './i18n';
 import type { Choice } from './record';
 
 // Dates to choose from, in the server's format: "2026-03-05".
 
-export const monthStart = (): string => formatDate(new Date(), 'yyyy-MM-01');
+export const monthStart = (): string => formatDate(nowInChina(), 'yyyy-MM-01');
 
 /** Returns the dates from today to `days` days ahead. If `days` is negative: from that many days ago to today. */
 export function getDatesInRange(days: number): readonly string[] {
-  const today = new Date();
+  const today = nowInChina();
   return Array.from({ length: Math.abs(days) + 1 }, (_, i) =>
     formatDate(addDays(today, Math.min(days, 0) + i)),
   );

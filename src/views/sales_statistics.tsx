@@ -1,5 +1,5 @@
 import type { SalesQuery } from '#/api/selling/sales';
-import { formatDate } from '#/base/dates';
+import { formatDate, nowInChina } from '#/base/dates';
 import { monthStart } from '#/base/day_choices';
 import { t } from '#/base/i18n';
 import { amountText } from '#/base/money';
@@ -34,7 +34,7 @@ interface Sales {
 /** The query for the days from the start of this month until today. */
 export const soldThisMonth = (): SalesQuery => ({
   sj1: monthStart(),
-  sj2: formatDate(new Date()),
+  sj2: formatDate(nowInChina()),
   onlySoldDays: true,
 });
 

@@ -1,4 +1,4 @@
-import { addDays, formatDate } from '#/base/dates';
+import { addDays, formatDate, nowInChina } from '#/base/dates';
 import { FilterNode, NODE_TYPE, withDescendants } from '#/base/filter/advanced_filter';
 import type { FilterType } from '#/base/filter/filter_type';
 import type { OwnChoices, OwnChoicesAnswer } from './own_choices';
@@ -191,7 +191,7 @@ export function completeForm(
   menu: readonly FilterNode[],
   type: FilterType,
   own?: OwnChoicesAnswer,
-  now = new Date(),
+  now = nowInChina(),
 ): readonly FilterNode[] {
   const complete = (section: FilterNode): FilterNode => {
     const children = TIMES[section.key]?.(now, type) ?? (own ? ownOptions(section.key, type, own) : []);

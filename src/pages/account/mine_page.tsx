@@ -3,7 +3,7 @@ import { isTopSeller } from '#/api/account/account';
 import { FOR_EVER } from '#/api/agents/membership';
 import { getMessageProfile } from '#/api/messages/account';
 import { whenConnected } from '#/api/socket_call';
-import { parseDate } from '#/base/dates';
+import { nowInChina, parseDate } from '#/base/dates';
 import { t } from '#/base/i18n';
 import { amountText } from '#/base/money';
 import { currentBrand } from '#/base/settings';
@@ -65,7 +65,7 @@ export function levelText(account: AccountOverview): string {
   const until = account.hydqsj;
   const isOver = () => {
     const end = parseDate(until);
-    return !until || (!!end && end.getTime() - Date.now() < 1000);
+    return !until || (!!end && end <= nowInChina());
   };
   const lasts = { gold: '永久', ordinary: '当前', senior: isOver() ? '已过期' : until }[level];
   // Translates the whole text at once. In traditional Chinese, some of the words have another translation when they

@@ -1,5 +1,5 @@
 import { getMarkupService, type MarkupPackage, openMarkupService } from '#/api/agents/membership';
-import { parseDayOrTime } from '#/base/dates';
+import { addDays, nowInChina, parseDayOrTime } from '#/base/dates';
 import { t, tLines, tServer } from '#/base/i18n';
 import { amountText } from '#/base/money';
 import { webLink } from '#/base/web_links';
@@ -32,7 +32,6 @@ import { showNotes } from '#/views/notes';
 import { recharge } from '../funds/routes';
 
 const SOON_DAYS = 30;
-const DAY_MS = 86_400_000;
 
 /**
  * Whether the service ends in fewer than 30 full days. Also true if the service has expired. False if the date can't be
@@ -40,7 +39,7 @@ const DAY_MS = 86_400_000;
  */
 export const isExpireSoon = (until: string): boolean => {
   const end = parseDayOrTime(until);
-  return !!end && Math.trunc((end.getTime() - Date.now()) / DAY_MS) < SOON_DAYS;
+  return !!end && end < addDays(nowInChina(), SOON_DAYS);
 };
 
 /** Buys or renews the service that adds a markup to the fixed prices on the agent's resale site. */

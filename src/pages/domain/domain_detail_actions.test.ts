@@ -54,7 +54,7 @@ test.each([
 ])(
   'the page of a domain offers the possible actions: %s',
   (_, { row, ...detail }: object & { row?: object }, can) => {
-    vi.useFakeTimers({ now: new Date(2026, 2, 10, 12) });
+    vi.useFakeTimers({ now: new Date('2026-03-10T12:00+08:00') });
     const of = DomainDetail.parse({ dqsj: '2027-01-01 00:00:00', ...detail });
     const inList = row && MyDomain.parse({ ...row });
     const managed = hasDomainDetailPcManageEntry(of, inList) ? ' managed' : '';

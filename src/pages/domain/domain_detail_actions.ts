@@ -1,6 +1,6 @@
 import type { DomainDetail } from '#/api/domain/detail';
 import type { MyDomain } from '#/api/portfolio/domains';
-import { daysUntil, parseDayOrTime } from '#/base/dates';
+import { addDays, daysUntil, nowInChina, parseDayOrTime } from '#/base/dates';
 import { t, tServer } from '#/base/i18n';
 import { DOMAIN_STATES } from '#/views/domain_states';
 
@@ -33,15 +33,15 @@ type Row = Pick<MyDomain, 'zdxf'> | undefined;
  */
 const isExpired = ({ dqsj }: Pick<Detail, 'dqsj'>): boolean => (daysUntil(dqsj) ?? 1) <= 0;
 
-const REDEMPTION_MS = 30 * 86_400_000;
+const REDEMPTION_DAYS = 30;
 
-function renewalOf({ zdxf, dqsj }: Detail, now: number): DomainDetailInlineAction | undefined {
+function renewalOf({ zdxf, dqsj }: Detail): DomainDetailInlineAction | undefined {
   if (zdxf === 2) return 'resume';
   const expiry = parseDayOrTime(dqsj);
   if (!expiry) return undefined;
-  const left = expiry.getTime() - now;
-  if (left > 0) return 'renew';
-  return left > -REDEMPTION_MS ? 'renewNow' : 'redeem';
+  const now = nowInChina();
+  if (now < expiry) return 'renew';
+  return now < addDays(expiry, REDEMPTION_DAYS) ? 'renewNow' : 'redeem';
 }
 
 /**
@@ -56,12 +56,11 @@ export function hasDomainDetailPcManageEntry(detail: Detail, row: Row): boolean 
 export function buildDomainDetailInlineAction(
   detail: Detail,
   row: Row,
-  now = Date.now(),
 ): DomainDetailInlineAction | undefined {
-  if (hasDomainDetailPcManageEntry(detail, row)) return renewalOf(detail, now);
+  if (hasDomainDetailPcManageEntry(detail, row)) return renewalOf(detail);
   const action = DOMAIN_STATES[detail.zt]?.action;
   if (action) return action === 'nothing' ? undefined : action;
-  return isExpired(detail) ? renewalOf(detail, now) : undefined;
+  return isExpired(detail) ? renewalOf(detail) : undefined;
 }
 
 /**

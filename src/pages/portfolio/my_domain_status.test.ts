@@ -75,7 +75,7 @@ test.each([
     '正常 success',
   ],
 ])('buildMyDomainStatusSegments(): %s', (_, row, said) => {
-  vi.useFakeTimers({ now: new Date(2026, 2, 10, 0, 1) });
+  vi.useFakeTimers({ now: new Date('2026-03-10T00:01+08:00') });
   const segments = buildMyDomainStatusSegments(MyDomain.parse(row));
   expect(
     segments.map(({ label, text, code }) => `${label ?? text} ${domainStateTone(code)}`).join(', '),

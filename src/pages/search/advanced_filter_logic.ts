@@ -2,7 +2,7 @@ import { saveAuctionSearch as saveForAuctions } from '#/api/auctions/auctions';
 import { saveDropSearch as saveForDrops } from '#/api/backorders/domains';
 import { saveListingSearch as saveForListings } from '#/api/market/listings';
 import { getAdvancedFilter } from '#/api/search/advanced_filter';
-import { addDays, formatDate, parseDate } from '#/base/dates';
+import { addDays, formatDate, nowInChina, parseDate } from '#/base/dates';
 import { Cancelled, Failure } from '#/base/failure';
 import {
   type AdvancedFilter,
@@ -128,7 +128,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
   async pickDay(input: FilterNode, side: Side): Promise<void> {
     const range = this.entered(input);
     const [from, to] = [rangeStart(range), rangeEnd(range)].map((day) => parseDate(`${day} 00:00:00`));
-    const now = new Date();
+    const now = nowInChina();
     const picked = await this.whileOpen(askDate)({
       title: t('请选择日期'),
       value: side === 'down' ? from : to,

@@ -6,7 +6,7 @@ import {
   NO_EDIT,
   SELL_PERIODS,
 } from '#/api/selling/publish';
-import { addDays, formatDate, parseDate } from '#/base/dates';
+import { addDays, formatDate, nowInChina, parseDate } from '#/base/dates';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { digits } from '#/base/record';
@@ -155,7 +155,7 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
   }
 }
 
-const leastDate = () => addDays(new Date(), LEAST_DAYS);
+const leastDate = () => addDays(nowInChina(), LEAST_DAYS);
 
 /** Edits one listing, or sets some fields of several listings. Returns the changes without sending them. */
 export default page(ListingEditLogic, function ListingEditPage({ logic }) {

@@ -2,7 +2,7 @@ import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { displayDomain } from '#/api/replies';
 import { getListingDrafts, ListingDraft, NO_EDIT } from '#/api/selling/publish';
 import { getMyListings, type ListingState, type MyListing } from '#/api/selling/sales';
-import { addDays, formatDate } from '#/base/dates';
+import { addDays, formatDate, nowInChina } from '#/base/dates';
 import type { MarketListParams } from '#/base/filter/filter_params';
 import type { FilterType } from '#/base/filter/filter_type';
 import { t, tServer } from '#/base/i18n';
@@ -82,7 +82,7 @@ const LAST_DAYS = 12;
  * day, the filter offers this day too.
  */
 function soldDays(asked?: string) {
-  const last = Array.from({ length: LAST_DAYS }, (_, ago) => formatDate(addDays(new Date(), -ago)));
+  const last = Array.from({ length: LAST_DAYS }, (_, ago) => formatDate(addDays(nowInChina(), -ago)));
   const days = !asked || last.includes(asked) ? last : [...last, asked];
   return days.map((day) => ({ value: day, label: day }));
 }

@@ -1,4 +1,5 @@
 import { getShopRankings, type RankedShop } from '#/api/shops/shops';
+import { nowInChina } from '#/base/dates';
 import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
@@ -74,7 +75,7 @@ export default page(ShopRankingLogic, function ShopRankingPage({ logic }) {
 });
 
 /** Converts "2026-03" to "2026年3月". If `date` contains no month, returns the previous month. */
-function monthOf(date: string, now = new Date()): string {
+function monthOf(date: string, now = nowInChina()): string {
   const last = new Date(now.getFullYear(), now.getMonth() - 1);
   const [, year = last.getFullYear(), month = last.getMonth() + 1] = /(\d{4})\D*(\d{1,2})/.exec(date) ?? [];
   return t('{year}年{month}月', { year, month: Number(month) });

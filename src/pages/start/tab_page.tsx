@@ -94,7 +94,7 @@ export class TabLogic extends PageLogic {
   }
 
   private readonly news = new Debounce(NEWS_MS, this.closeSignal);
-  private triedToLeaveAt = 0;
+  private triedToLeaveAt = -Infinity;
 
   override onOpen(): void {
     // The address of this page changes when the user taps a tab, and when a link opens a tab. The page then shows the
@@ -116,7 +116,7 @@ export class TabLogic extends PageLogic {
 
   /** The user must go back twice within `LEAVE_MS` to leave the app. */
   override canLeave(): boolean {
-    const now = Date.now();
+    const now = performance.now(); // unlike `Date.now()`, it never goes back
     if (now - this.triedToLeaveAt <= LEAVE_MS) return true;
     this.triedToLeaveAt = now;
     toast(t('再滑一次退出应用'));

@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks';
-import { formatDate } from '#/base/dates';
+import { formatDate, nowInChina } from '#/base/dates';
 import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
 import { Footer } from '../basic/layout';
@@ -29,7 +29,7 @@ interface DateQuestion extends Limits {
 }
 
 /** Lets the user pick a date. Resolves with undefined if the user closes the sheet. */
-export function askDate({ title, value = new Date(), ...limits }: DateQuestion = {}): Promise<
+export function askDate({ title, value = nowInChina(), ...limits }: DateQuestion = {}): Promise<
   Date | undefined
 > {
   return showModal<Date>(
@@ -154,12 +154,12 @@ type Side = keyof typeof SIDES;
 function DateRangePicker({ first, close }: { readonly first: DateRange; readonly close: Close<DateRange> }) {
   const [range, setRange] = useState(first);
   const [side, setSide] = useState<Side>();
-  const [now] = useState(() => new Date());
+  const [now] = useState(nowInChina);
   const shown = side ?? 'start';
 
   const choose = (other: Side) => {
     setSide(other);
-    setRange({ ...range, [other]: range[other] ?? new Date() });
+    setRange({ ...range, [other]: range[other] ?? nowInChina() });
   };
   const confirm = () => {
     const wrong = rangeError(range);
@@ -199,7 +199,7 @@ function DateRangePicker({ first, close }: { readonly first: DateRange; readonly
 /** If a range has only a start, sets its end to now. */
 export const untilToday = ({ start, end }: DateRange): DateRange => ({
   start,
-  end: start && !end ? new Date() : end,
+  end: start && !end ? nowInChina() : end,
 });
 
 /**
