@@ -33,7 +33,7 @@ export async function lockFolder(folder: string, address: Promise<string>): Prom
 
   const old = readdirSync(folder).flatMap((name) => Number(/^running-(\d+)$/.exec(name)?.[1] ?? []));
   let number = Math.max(1, ...old);
-  while (!(await isFree(placeOf(number), holder))) {
+  while (!(await tryLock(placeOf(number), holder))) {
     const other = await ask(placeOf(number));
     if (other) throw new Error(`The app runs already, at ${other}`);
     if (existsSync(placeOf(number))) number++;
@@ -45,10 +45,10 @@ export async function lockFolder(folder: string, address: Promise<string>): Prom
 }
 
 /**
- * Whether this process has got the lock. Also true if the file system doesn't support sockets, because such a folder
- * can't be locked.
+ * Creates the socket file `place`. Resolves to whether this process has got the lock. Also resolves to true if the file
+ * system doesn't support sockets, because such a folder can't be locked.
  */
-const isFree = (place: string, holder: Server): Promise<boolean> =>
+const tryLock = (place: string, holder: Server): Promise<boolean> =>
   new Promise((done) => {
     holder.once('error', ({ code }: NodeJS.ErrnoException) => done(code !== 'EADDRINUSE'));
     holder.listen(place, () => done(true));
