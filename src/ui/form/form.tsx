@@ -196,10 +196,12 @@ interface FormSheetProps {
 export const FormSheet = ({ submit, children }: FormSheetProps) => (
   <div class={`${css.form} ${css.sheet}`} data-fills>
     <ScrollFade>{children}</ScrollFade>
-    <Column padding={12}>
-      <Button onTap={submit.onTap} disabled={submit.disabled}>
-        {submit.text}
-      </Button>
-    </Column>
+    <footer>
+      <Column padding={12}>
+        <Button onTap={submit.onTap} disabled={submit.disabled}>
+          {submit.text}
+        </Button>
+      </Column>
+    </footer>
   </div>
 );
