@@ -176,7 +176,7 @@ const GROUPED =
   /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|(?<![\d,])[1-9]\d{0,2}(?:,\d{3})+(?!,?\d)|\d+(?:-\d+)*/g;
 /** Dates, times and durations, such as how long a verification code is valid. They are ignored in the search for a code. */
 const TIMES =
-  /(?<![\d-])\d{4}[-/年]\d\d?[-/月]\d\d?(?![\d-])|(?<!\d)(?:\d\d?(?::\d\d){1,2}(?!\d)|\d{1,3} ?(?:分[钟鐘]|秒|小[时時]|天|min))/g;
+  /(?<![\d-])\d{4}[-/年]\d\d?[-/月]\d\d?(?![\d-])|(?<![a-z\d])(?:\d\d?(?::\d\d){1,2}(?!\d)|\d{1,3} ?(?:分[钟鐘]|秒|小[时時]|天|min(?:utes?)?\b))/gi;
 /** Matches two different numbers without a word between them: "1 2000", "12/345", "1O2345". */
 const NEIGHBOURS = /(?<!\d)(\d+)(?:[^\p{L}\d]+|[a-z]+)(?!\1(?!\d))\d/iu;
 /**
