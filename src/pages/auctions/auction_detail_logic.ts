@@ -9,6 +9,7 @@ import {
   updateRemark,
 } from '#/api/auctions/auctions';
 import { setOfflineBid } from '#/api/bids/bids';
+import { nowInChina } from '#/base/dates';
 import { toDisplayDomain } from '#/base/domain_names';
 import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
@@ -171,7 +172,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
       // The server sends the remaining seconds (`sysj`). The app assumes that the server has read its clock halfway
       // between the request and the reply.
       const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
-      return { ...found, ends, loadedAt: new Date() };
+      return { ...found, ends, loadedAt: nowInChina() };
     } catch (error) {
       if (error instanceof Refused && error.message.includes('竞价信息不存在')) {
         if (quiet && !this.isGone) showAnswer(error.reply);
