@@ -1,5 +1,5 @@
 import { execFile, execFileSync, execSync } from 'node:child_process';
-import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer as createHttpServer } from 'node:http';
 import { createServer } from 'node:https';
 import { type AddressInfo, connect } from 'node:net';
@@ -16,7 +16,7 @@ import { Sandbox } from '../sandbox/sandbox';
 import { openPhonePage, solveCaptcha } from './browser';
 import { newFolder } from './desk';
 import { testHostContract } from './host_contract';
-import { LIBRARIES, type Phone, preparePhone, SDK } from './phone';
+import { hasPhone, type Phone, preparePhone, SDK } from './phone';
 
 const run = (tool: string, ...args: string[]) =>
   execFileSync(tool, args, { encoding: 'utf8', stdio: 'pipe' });
@@ -109,7 +109,7 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
     expect(await signed(own)).toContain('CN=two');
   });
 
-  describe.skipIf(!existsSync(LIBRARIES))('the app runs on a phone', () => {
+  describe.skipIf(!hasPhone())('the app runs on a phone', () => {
     const hosts = join(work, 'hosts');
     const keystore = join(work, 'server');
     let jvm: ReturnType<typeof preparePhone>;

@@ -1,6 +1,6 @@
-import { execFileSync, spawn } from 'node:child_process';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { cpSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
@@ -13,7 +13,7 @@ import { newFolder } from './desk';
 export const SDK = Number(process.env.PHONE_SDK ?? 34);
 
 /** The file with the paths of the libraries. `android/need_tools.sh` creates it. */
-export const LIBRARIES = 'node_modules/.phone_jars';
+const LIBRARIES = 'node_modules/.phone_jars';
 
 /** Robolectric's packages with the code of other Android versions. The list of libraries contains Android 14. */
 const OTHERS: Readonly<Record<string, string>> = {
@@ -21,6 +21,20 @@ const OTHERS: Readonly<Record<string, string>> = {
   28: '9-robolectric-4913185-2-i7',
   35: '15-robolectric-13954326-i7',
 };
+
+/**
+ * Whether all libraries are installed that run the app on this Android version. Downloads the code of another version
+ * than Android 14.
+ */
+export function hasPhone(): boolean {
+  if (!existsSync(LIBRARIES)) return false;
+  const other = OTHERS[SDK];
+  if (!other) return true;
+  const artifact = `-Dartifact=org.robolectric:android-all-instrumented:${other}`;
+  const { status } = spawnSync('mvn', ['dependency:get', '-Dtransitive=false', artifact]);
+  if (status !== 0) process.stderr.write('Without Maven Central, the tests run only Android 14.\n');
+  return status === 0;
+}
 
 /** The tests are too short for the JVM's slower optimizations to pay off. */
 const QUICK = ['-XX:TieredStopAtLevel=1', '-XX:+UseSerialGC'];
@@ -149,9 +163,6 @@ export function preparePhone(code: string, options: readonly string[]) {
   const path = ['android/sdk/android.jar', libraries].join(':');
   const paths = ['-sourcepath', 'android/src', '-cp', path, '-d', classes];
   execFileSync('javac', [...compiler, ...paths, ...sources], { stdio: 'pipe' });
-
-  const other = OTHERS[SDK] && `org.robolectric:android-all-instrumented:${OTHERS[SDK]}`;
-  if (other) execFileSync('mvn', ['-q', 'dependency:get', '-Dtransitive=false', `-Dartifact=${other}`]);
 
   let jvm: ReturnType<typeof boot> | undefined;
   const boot = () => {
