@@ -30,6 +30,7 @@ import { sendTransfersOut } from '#/api/transfers/out';
 import { Cancelled, NoResponse } from '#/base/failure';
 import { accountChanged, operationsDone } from '#/base/topics';
 import { stack } from '#/navigation';
+import type { CaptchaProof } from '#/network/request';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
@@ -57,10 +58,10 @@ import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
 import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
 import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
-import { BatchRun, perItem, SeenResults } from '#/state';
+import { action, BatchRun, perItem, Tap } from '#/state';
 import { currentAccount } from '#/storage';
 import { OrderJournal } from '#/storage/order_journal';
-import { outcomeText } from '#/ui';
+import { itemsToRetry, outcomeText } from '#/ui';
 import { openSignedInDevice, signIn } from './device';
 import { openPage } from './open_page';
 
@@ -74,6 +75,7 @@ const terms = { fzid: '', nian: '1', jk: '0' };
 
 const asked: string[] = [];
 let answer: boolean | undefined = false;
+let solveCaptcha = async (): Promise<CaptchaProof | undefined> => ({ code: '1', sessionId: '1' });
 let device: Awaited<ReturnType<typeof openSignedInDevice>>;
 beforeAll(async () => {
   const ask = async (text: string) => {
@@ -82,7 +84,7 @@ beforeAll(async () => {
   };
   device = await openSignedInDevice({
     showConfirm: ask,
-    showCaptcha: async () => ({ code: '1', sessionId: '1' }),
+    showCaptcha: () => solveCaptcha(),
   });
 });
 afterAll(() => device.sandbox.stop());
@@ -177,7 +179,7 @@ test('the app asks only once whether to repeat a payment, even if the user must 
   await expect(payOffer('31')).rejects.toThrow(NoResponse);
   await payOffer('31');
   expect(asked).toHaveLength(1);
-  const afterSameTap = payOffer.with({ seen: new SeenResults() });
+  const afterSameTap = payOffer.with({ tap: new Tap() });
   await afterSameTap('31');
   expect(asked, 'a new tap asks again').toHaveLength(2);
   await afterSameTap('31', '1');
@@ -277,20 +279,7 @@ test('a request that waits for the reply to an earlier request is not sent if an
   stack.close(() => true);
 });
 
-test('if two pages wait for the same reply and one of them closes, the request can still show a captcha', async () => {
-  const { sandbox } = device;
-  const left = new AbortController();
-  const held = sandbox.holdReply('ykj/buy', { refuse: '', code: -113 });
-  const first = buyListing.with({ signal: left.signal })('78', '100');
-  const second = buyListing('78', '100');
-  await held.done;
-  left.abort();
-  sandbox.injectFaults('ykj/buy', good);
-  held.release();
-  expect(await Promise.all([first, second])).toMatchObject([{ code: 1 }, { code: 1 }]);
-});
-
-test('if a waiting item of a batch is ordered elsewhere, the batch does not send it, but says why; a retry sends it without a question', async () => {
+test('if a waiting item of a batch is ordered elsewhere, the batch does not send it, but says why; a retry needs a confirmation', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const path = 'user_ym/xufei_add';
@@ -308,10 +297,9 @@ test('if a waiting item of a batch is ordered elsewhere, the batch does not send
   await opened;
   const last = () => logic.run.outcomes.at(-1)!;
   expect([sent().length, outcomeText(last())]).toEqual([1, '上次操作已经成功']);
-  expect(logic.run.repeatable, 'the button that repeats all items leaves this one out').not.toContain(last());
-  sandbox.injectFaults(path, renewed);
+  expect(logic.run.unfinished, '"批量重试" leaves this item out').not.toContain(last());
   await logic.run.retry(last());
-  expect([sent().length, last().state, asked]).toEqual([2, 'answered', []]);
+  expect([sent().length, asked]).toEqual([1, ['上次操作已经成功。确定要重新提交吗？<br>year11.com']]);
   stack.close(() => true);
 });
 
@@ -349,6 +337,136 @@ test('a retry of a refused item needs a confirmation if the item was ordered els
   await logic.run.retry(logic.run.outcomes[0]!);
   expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>early.com']);
   stack.close(() => true);
+});
+
+const domainsOf = (count: number, name: string) => Array.from({ length: count }, (_, i) => `${name}${i}.com`);
+const openRenewals = (names: readonly string[]) =>
+  openPage(RenewResultLogic, { list: names.map((ym) => ({ ym, yijia: '', qr: '' })), terms });
+/** A reply that renews these domains. */
+const renewed = (...names: readonly string[]) => ({
+  body: JSON.stringify({ code: 1, ok: names.map((ym) => ({ code: 1, ym })) }),
+});
+
+test.each<[string, () => unknown, object]>([
+  ['closes the captcha', () => (solveCaptcha = async () => undefined), { refuse: '', code: -113 }],
+  ['gets a refusal', () => undefined, { refuse: '余额不足' }],
+])(
+  'a consent to repeat an order counts for one tap only: the user agrees and then %s',
+  async (_, before, reply) => {
+    const usual = solveCaptcha;
+    [asked.length, answer] = [0, true];
+    before();
+    device.sandbox.injectFaults(payOffer.path, { loseReply: true }, reply, good);
+    const logic = new (class {
+      readonly closeSignal = new AbortController().signal;
+      @action async pay(): Promise<void> {
+        await payOffer.with({ signal: this.closeSignal })('77');
+      }
+    })();
+    for (let tap = 0; tap < 3; tap++) await logic.pay().catch(() => undefined);
+    solveCaptcha = usual;
+    expect(asked).toHaveLength(2);
+    await logic.pay();
+    expect(asked, 'the third tap has succeeded').toHaveLength(2);
+  },
+);
+
+test('if the user agrees to repeat an order and to its new price, but the server then refuses, the next retry needs a confirmation', async () => {
+  [asked.length, answer] = [0, true];
+  const price = { body: '{"code":-1,"qr":"880","msg":"溢价域名"}' };
+  const refused = { body: '{"code":-1,"msg":"余额不足"}' };
+  device.sandbox.injectFaults('reg/p_reg', { loseReply: true }, price, refused, good);
+  await expect(registerDomain('', 0, 'thrice.com')).rejects.toThrow(NoResponse);
+  const { logic, opened } = openPage(RegisterResultLogic, {
+    domains: ['thrice.com'],
+    couponKind: 0,
+    fzid: '',
+  });
+  await opened;
+  const { run } = logic;
+  await run.retry(...run.outcomes);
+  expect([asked.length, run.outcomes.map(outcomeText)]).toEqual([1, ['结果未知：余额不足']]);
+  expect(itemsToRetry(run), '"批量重试" leaves the domain out').toEqual([]);
+  await run.retry(...run.outcomes);
+  expect([asked.length, run.succeeded.length]).toEqual([2, 1]);
+  stack.close(() => true);
+});
+
+test('if the user agrees to repeat 25 renewals and leaves after 10, the other 15 still need a confirmation', async () => {
+  const names = domainsOf(25, 'left');
+  const { path } = renewDomains;
+  device.sandbox.injectFaults(path, ...Array(3).fill({ loseReply: true }));
+  await openRenewals(names).opened;
+  stack.close(() => true);
+
+  [asked.length, answer] = [0, true];
+  const held = device.sandbox.holdReply(path, renewed(...names.slice(0, 10)));
+  const { opened } = openRenewals(names);
+  await held.done;
+  stack.close(() => true);
+  held.release();
+  await opened;
+  expect(await renewDomains.findUnconfirmed(names)).toEqual(new Set(names));
+  answer = false;
+  await openRenewals(names.slice(10)).opened;
+  expect(asked).toHaveLength(2);
+  stack.close(() => true);
+});
+
+test('if 20 of 23 renewals get no reply, and the user sends all 23 again, one question is about all of them', async () => {
+  const names = domainsOf(23, 'most');
+  const { path } = renewDomains;
+  device.sandbox.injectFaults(path, { loseReply: true }, { loseReply: true }, renewed(...names.slice(20)));
+  const { logic, opened } = openRenewals(names);
+  await opened;
+  expect([logic.run.unknown.length, logic.run.succeeded.length]).toEqual([20, 3]);
+  stack.close(() => true);
+  [asked.length, answer] = [0, false];
+  const before = device.sandbox.formsOf(path).length;
+  await openRenewals(names).opened;
+  expect(asked).toEqual([expect.stringMatching(/已经成功.*most20.com.*most22.com.*结果未知.*等20个域名/)]);
+  expect(device.sandbox.formsOf(path)).toHaveLength(before);
+  stack.close(() => true);
+});
+
+test('if 60 purchases are sent again while they are running, the app asks one question, and buys nothing twice', async () => {
+  const { sandbox } = device;
+  [asked.length, answer] = [0, false];
+  const { path } = buyListing;
+  const items = domainsOf(60, 'many').map((ym, i) => ({ id: String(6000 + i), ym, qian: '10' }));
+  const buyAll = () =>
+    new BatchRun({
+      items,
+      send: perItem(({ id, qian }, options) => buyListing.with(options)(id, qian)),
+      concurrency: 25,
+      idempotentCall: buyListing,
+    });
+  const before = sandbox.formsOf(path).length;
+  const [first, second] = [buyAll(), buyAll()];
+  const held = sandbox.holdReply(path, good);
+  sandbox.injectFaults(path, ...Array(59).fill(good));
+  const sending = first.send();
+  await held.done;
+  const again = second.send();
+  held.release();
+  await Promise.all([sending, again]);
+  const bought = sandbox.formsOf(path).slice(before);
+  expect([bought.length, new Set(bought.map(({ id }) => id)).size, asked.length]).toEqual([60, 60, 1]);
+  expect(first.succeeded.length + second.succeeded.length).toBe(60);
+});
+
+test('if another account signs in while a payment waits for its captcha, the payment is not sent', async () => {
+  const usual = solveCaptcha;
+  solveCaptcha = async () => {
+    await signIn('trader_shop');
+    return usual();
+  };
+  device.sandbox.injectFaults(payOffer.path, { refuse: '', code: -113 });
+  const before = device.sandbox.formsOf(payOffer.path).length;
+  await expect(payOffer('78')).rejects.toThrow('本次操作未提交');
+  solveCaptcha = usual;
+  expect(device.sandbox.formsOf(payOffer.path)).toHaveLength(before + 1);
+  await signIn();
 });
 
 test('an order counts for each item alone, even if its call wraps the reader of the reply', async () => {
@@ -415,7 +533,7 @@ test.each<[string, boolean | undefined, readonly object[], Readonly<Record<strin
     'if the user closes the question whether to repeat a registration, no domain is registered',
     undefined,
     [],
-    { 'lost.com': '结果未知', 'b.com': '未提交' },
+    { 'lost.com': '结果未知', 'c.com': '未提交' },
   ],
   [
     'if the server refuses a repeated registration, the app still shows the result of the first request as unknown',
@@ -479,12 +597,13 @@ test('a second renewal of a domain needs no confirmation if the server has refus
     'rejected',
   ]);
   expect(asked).toEqual([
-    '上次操作已经成功。确定要重新提交吗？<br>yes.com<br>上次操作的结果未知，可能已经成功。确定要重新提交吗？<br>left.com',
+    '上次操作已经成功。确定要重新提交吗？<br>yes.com',
+    '上次操作的结果未知，可能已经成功。确定要重新提交吗？<br>left.com',
   ]);
 
   sandbox.injectFaults('user_ym/xufei_add', { body: '{"code":1,"ok":[{"code":1,"ym":"yes.com"}]}' });
   await renewDomains(['yes.com'], later);
-  expect(asked, 'the result of yes.com is known').toHaveLength(1);
+  expect(asked, 'the result of yes.com is known').toHaveLength(2);
 });
 
 test('if the page closes while a second bid waits for the reply to the first bid, the second bid is not sent', async () => {
@@ -519,7 +638,7 @@ test('while a batch is running, repeating a successful item of this batch needs 
   await held.done;
   await expect(renewDomains(['run0.com'], terms)).rejects.toThrow(Cancelled);
   expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>run0.com']);
-  const stored = new OrderJournal(() => undefined);
+  const stored = new OrderJournal();
   await stored.read();
   expect(stored.all.size, 'the next run asks about these if the app is killed now').toBeGreaterThanOrEqual(
     12,
@@ -530,7 +649,7 @@ test('while a batch is running, repeating a successful item of this batch needs 
     await second.opened;
     return outcomeText(second.logic.run.outcomes[0]!);
   };
-  expect(await resultOf('run0.com')).toBe('未提交');
+  expect(await resultOf('run0.com')).toBe('上次操作已经成功');
   answer = true;
   sandbox.injectFaults(path, { refuse: '余额不足' }, { loseReply: true });
   expect(await resultOf('run0.com'), 'the first renewal is known to have succeeded').toBe('余额不足');

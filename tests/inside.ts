@@ -8,4 +8,13 @@ export * from '#/pages/portfolio/routes';
 export { host } from '#/platform/host';
 export { showCustomerService } from '#/services/customer_service';
 export * from '#/state';
-export { askAddress, askDateRange, List, showActionSheet, showConfirm, showLoading, TabView } from '#/ui';
+export {
+  askAddress,
+  askDateRange,
+  List,
+  showActionSheet,
+  showConfirm,
+  showLoading,
+  TabView,
+  toast,
+} from '#/ui';

@@ -5,9 +5,9 @@ import { Cancelled, NoResponse } from '#/base/failure';
 import { host } from '#/platform/host';
 import { BatchRun, perItem } from '#/state';
 import { currentAccount } from '#/storage';
-import { OrderJournal } from '#/storage/order_journal';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
+import { DAY } from '../sandbox/world';
 import { fillStorage, flushTasks, newFolder } from './desk';
 import { openDevice, signIn } from './device';
 
@@ -48,7 +48,7 @@ async function start(answer = false): Promise<void> {
 const stored = async () =>
   new TextDecoder().decode((await host.readFile({ path: 'doubts.json' })) ?? undefined);
 
-test('for a week, a payment whose reply was lost is not repeated without a confirmation', async () => {
+test('for 30 days, a payment whose reply was lost is not repeated without a confirmation', async () => {
   sandbox.injectFaults('user_ym/xufei_add', { loseReply: true });
   await expect(renew('lost.com', 'gone.com')).rejects.toThrow(NoResponse);
   await expect.poll(stored).toMatch(/^{("[^"]{16}":\d+,?){2}}$/);
@@ -69,15 +69,12 @@ test('for a week, a payment whose reply was lost is not repeated without a confi
   await renew('lost.com');
   expect(asked).toEqual([]);
 
-  const inEightDays = Date.now() + 8 * 24 * 3_600_000;
-  vi.useFakeTimers({ now: inEightDays, toFake: ['Date'] });
-  await start();
+  vi.useFakeTimers({ now: Date.now() + 31 * DAY, toFake: ['Date'] });
   await expect(renew('gone.com')).rejects.toThrow(Cancelled);
-  expect(asked, 'if only the clock of the device is wrong, the user is still asked').toHaveLength(1);
-  vi.useRealTimers();
-  const later = new OrderJournal(() => inEightDays - Date.now());
-  await later.read();
-  expect([...later.all], 'after more than a week, no order is left').toEqual([]);
+  expect(asked, 'while the app is running, a wrong clock changes nothing').toHaveLength(1);
+  await start();
+  await renew('gone.com');
+  expect(asked, 'the start of the app forgets old orders').toEqual([]);
 });
 
 test('if the app was killed during a payment, repeating the payment needs a confirmation', async () => {
@@ -120,7 +117,7 @@ test('if the app was killed during a batch, repeating a finished item of this ba
   await flushTasks(); // the result of the first item is stored in the background
   await start();
   await expect(renew('first.com')).rejects.toThrow(Cancelled);
-  expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>first.com']);
+  expect(asked).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？<br>first.com']);
   next.release();
 });
 

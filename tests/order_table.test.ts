@@ -11,7 +11,7 @@ import { Offer } from '#/api/offers';
 import { TemplateCopy, CertifiedHolder } from '#/api/registrants';
 import { DomainEntry } from '#/api/transfers/entry';
 import { TransferOut } from '#/api/transfers/out';
-import { Cancelled, NoResponse } from '#/base/failure';
+import { Cancelled } from '#/base/failure';
 import { isDomainName } from '#/base/formats';
 import { sleep } from '#/base/sleep';
 import { type Route, stack } from '#/navigation';
@@ -70,9 +70,8 @@ import type { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
 import type { TransferOutListLogic } from '#/pages/transfers/transfer_out_list_page';
 import type { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { user } from '#/services/user';
-import type { BatchRun, Checks, PagedList } from '#/state';
+import { type BatchRun, type Checks, type PagedList, Tap } from '#/state';
 import { Loadable } from '#/state/loadable';
-import { countResultsOn } from '#/state/seen_results';
 import { AddressProvince, Consent } from '#/ui';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { endpoints } from '../sandbox/endpoints';
@@ -96,7 +95,6 @@ import { mockDialogs } from './mock_dialogs';
 const USUAL = {
   reload: '1',
   back: '1',
-  restored: '1',
   below: '1',
   taps: '1',
   waiting: '1',
@@ -141,10 +139,8 @@ interface OrderPage {
 
 /** The page shows a row or an item of the server, which still offers the order. Here the server changes nothing. */
 const STILL_OFFERED = { reload: '2', back: '2', below: '2' };
-/** The user has typed the same order on two pages. */
+/** The user has typed the same order on two pages. Only for orders that cost nothing: a payment must empty its form. */
 const TYPED_TWICE = { below: '2' };
-/** The page asks nothing before the order. So the second order is sent while the first one is running. */
-const NO_QUESTION = { question: '1' };
 /** The batch continues after its page is closed, and tells the user the result. */
 const CONTINUES = { waiting: '2', demanded: '2' };
 
@@ -200,7 +196,7 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
     page: 'dnsRecordEdit',
     args: { ym: NAME, isEdit: false },
     type: ({ record }: DnsRecordEditLogic) => set(record, { value: '1.2.3.4' }),
-    exceptions: { ...TYPED_TWICE, ...NO_QUESTION },
+    exceptions: TYPED_TWICE,
   },
   addDnsTemplate: {
     page: 'dnsTemplateEdit',
@@ -234,13 +230,12 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
         dianhua3: '123',
         re_yzm: 'a',
       }),
-    exceptions: NO_QUESTION,
   },
   addSalePage: {
     page: 'salePageEdit',
     answers: [false],
     type: ({ template }: SalePageEditLogic) => template.change({ mc: '简洁', nr: '{domain}' }),
-    exceptions: { ...TYPED_TWICE, ...NO_QUESTION },
+    exceptions: TYPED_TWICE,
   },
   addTemplateCopy: {
     page: 'registrantTemplateDetail?data=1',
@@ -289,7 +284,7 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   buyListing: {
     page: 'buyDomains?data={"list":["sale.example"],"key":"ym","mode":""}',
     taps: [submit, (logic: BuyConfirmLogic) => logic.buy()],
-    exceptions: { ...CONTINUES, ...NO_QUESTION },
+    exceptions: CONTINUES,
   },
   buyMembership: { page: 'upgradeMembership', taps: [(logic: UpgradeMembershipLogic) => logic.buy()] },
   buyRecommendedPlace: {
@@ -302,7 +297,7 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
     page: 'certificationOwnerUpdate',
     type: (logic: CertificationOwnerUpdateLogic) =>
       set(logic, { owner: logic.info.value!.data[1], reason: '转让' }),
-    exceptions: { ...TYPED_TWICE, ...NO_QUESTION },
+    exceptions: TYPED_TWICE,
   },
   changeRegistrant: {
     page: `domainDetail?data={"ym":"${NAME}"}`,
@@ -316,9 +311,9 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
         return logic.changeTemplate();
       },
     ],
-    exceptions: { ...STILL_OFFERED, ...NO_QUESTION },
+    exceptions: STILL_OFFERED,
   },
-  changeRegistrants: { page: `registrantChange?data=${NAME}`, exceptions: NO_QUESTION },
+  changeRegistrants: { page: `registrantChange?data=${NAME}` },
   changeTransferOut: {
     page: 'transferOutList',
     taps: [(logic: TransferOutListLogic) => logic.operate(TransferOut.parse(row), 'cancel')],
@@ -358,7 +353,6 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   giveMembership: {
     page: 'giveMembership',
     type: (logic: GiveMembershipLogic) => set(logic, { uid: SHOP, what: '1', code: 'abcd' }),
-    exceptions: NO_QUESTION,
   },
   makeOffer: {
     page: 'offerForListing',
@@ -381,7 +375,6 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   moveToInterface: {
     page: `changeInterface?data=${NAME}`,
     type: (logic: ChangeInterfaceLogic) => set(logic, { jk: '1' }),
-    exceptions: NO_QUESTION,
   },
   moveToSubAccount: {
     page: 'subAccount',
@@ -392,7 +385,6 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   offerExchange: {
     page: `domainExchange?data=${NAME}`,
     type: (logic: DomainExchangeLogic) => set(logic, { receiver: SHOP, email: 'a@b.cn' }),
-    exceptions: NO_QUESTION,
   },
   openMarkupService: {
     page: 'fixedPriceMarkupOpen',
@@ -416,8 +408,6 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
         return logic.showAuctionFee(logic.args.outcomes[0]!);
       },
     ],
-    // The reply arrives before the server has asked for the fee again.
-    exceptions: { question: '2', restored: '2' },
   },
   payForDomain: {
     page: 'domainDetail?data={"ym":"unpaid.com"}',
@@ -479,19 +469,19 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   retryRegistration: {
     page: `domainDetail?data={"ym":"${NAME}"}`,
     taps: [(logic: DomainDetailLogic) => logic.act('retry')],
-    exceptions: { ...STILL_OFFERED, ...NO_QUESTION },
+    exceptions: STILL_OFFERED,
   },
   returnNewDomain: { page: `newDomainDelete?data=${NAME}`, taps: [submitChecks], checks: 1 },
   saveDnsTemplateRecords: {
     page: 'dnsTemplateEdit?data={"id":"1","name":"邮箱"}',
     taps: [(logic: DnsTemplateEditLogic) => logic.save()],
     // The template is saved twice with the same records, which does no harm.
-    exceptions: { ...TYPED_TWICE, ...NO_QUESTION },
+    exceptions: TYPED_TWICE,
   },
   saveNameServerSet: {
     page: 'nameServerSetEdit',
     type: (logic: NameServerSetEditLogic) => set(logic, { servers: ['ns1.a.com', 'ns2.a.com'] }),
-    exceptions: { ...TYPED_TWICE, ...NO_QUESTION },
+    exceptions: TYPED_TWICE,
   },
   sendTransfersIn: {
     page: 'transferIn?data={"domains":["in1.com|secret1"]}',
@@ -629,11 +619,8 @@ class Visit {
     readonly logic: Logic,
   ) {}
 
-  /**
-   * Opens the page by its address, as a link or a reload does. Nothing is typed yet. If the address is from an earlier
-   * time, `count` is the number of results at that time.
-   */
-  static async open(order: OrderPage, address?: string, count?: number): Promise<Visit> {
+  /** Opens the page by its address, as a link or a reload does. Nothing is typed yet. */
+  static async open(order: OrderPage, address?: string): Promise<Visit> {
     mockDialogs(...YES);
     const [name, query = ''] = order.page.split(/\?(.*)/s) as [string, string?];
     const { path, params, load } = pages[name]!;
@@ -649,7 +636,6 @@ class Visit {
         entry.view = make(args, shown);
       },
       at,
-      count,
     );
     const logic = logicOf(entry)!;
     await prepare(logic);
@@ -746,6 +732,22 @@ function replaceOrders(path: string, replace: (request: ApiRequest, send: Send) 
   vi.spyOn(client as Record<string, unknown>, 'send', 'get').mockReturnValue(sending);
 }
 
+/**
+ * Calls `act` when a page begins to send an order to `path`. A batch first waits for the running orders for its items.
+ */
+async function whenOrdered(path: string, act: () => void): Promise<void> {
+  replaceOrders(path, (request, send) => {
+    act();
+    return send(request);
+  });
+  const guard = await client.orderGuard();
+  const confirmRepeats = guard.confirmRepeats.bind(guard);
+  vi.spyOn(guard, 'confirmRepeats').mockImplementation((...args) => {
+    act();
+    return confirmRepeats(...args);
+  });
+}
+
 /** The same order is typed and sent again, on a new page. */
 const again: Situation = async (order) => {
   leave();
@@ -778,19 +780,6 @@ const SITUATIONS: Readonly<Record<keyof Results, Situation>> = {
     stack.close((_, place) => place > stack.entries.indexOf(entry));
     if (!entry.closeSignal.aborted) await visit.send();
   },
-  // The page opens again by its address from before the order. The browser's forward key does this, and the phone does it
-  // after it has ended the app in the background. Without arguments, the address opens a new page, as `reload` does.
-  restored: async (order) => {
-    const visit = await Visit.fill(order);
-    const { address, closeSignal } = visit.entry;
-    const count = countResultsOn(closeSignal);
-    await visit.send();
-    leave();
-    if (!address.includes('?')) return;
-    const again = await Visit.open(order, address, count);
-    await order.type?.(again.logic as never);
-    await again.send();
-  },
   // The same page is open twice, and both were filled in before the order was sent.
   below: async (order) => {
     const other = await Visit.fill(order);
@@ -808,13 +797,7 @@ const SITUATIONS: Readonly<Record<keyof Results, Situation>> = {
     const held = await (await Visit.fill(order)).sendHeld(path, { refuse: '余额不足' });
     leave();
     const other = await Visit.fill(order);
-    // With other terms, the second order waits for the first order, but doesn't share its reply.
-    const waiting = new Promise<void>((done) =>
-      replaceOrders(path, (request, send) => {
-        done();
-        return send(withOtherTerms(request));
-      }),
-    );
+    const waiting = new Promise<void>((done) => void whenOrdered(path, done));
     await other.sendUntil(waiting);
     await flushTasks();
     leave();
@@ -830,22 +813,19 @@ const SITUATIONS: Readonly<Record<keyof Results, Situation>> = {
     await flushTasks();
   },
   // The user leaves the page of a running order, and starts the same order again. The reply to the first order arrives
-  // while the question of the second one is open.
+  // while the question of the second one is open. Then another dialog opens above the page.
   question: async (order, path) => {
     const held = await (await Visit.fill(order)).sendHeld(path);
     leave();
     const afterReply = (answer: unknown) => async () => {
       held.release();
       await flushTasks();
+      void stack.show('dialog', () => undefined);
       return answer;
     };
     const other = await Visit.fill({ ...order, answers: (order.answers ?? YES).map(afterReply) });
-    // Without a question, the second order is sent while the first one is running.
-    replaceOrders(path, (request, send) => {
-      const reply = send(request);
-      void flushTasks().then(held.release);
-      return reply;
-    });
+    // Pages without a question send the second order while the first one is running.
+    await whenOrdered(path, () => void flushTasks().then(held.release));
     await other.send();
     vi.restoreAllMocks();
   },
@@ -853,23 +833,19 @@ const SITUATIONS: Readonly<Record<keyof Results, Situation>> = {
   success: after(),
   refusal: after({ refuse: '余额不足' }),
   captcha: after(CAPTCHA),
-  // Two pages send the same order, and its reply is lost. Then another page sends an order for the same item, but with
-  // other terms and another spelling. The user declines. Then they try again, and agree.
+  // The reply to an order is lost. Then another page sends an order for the same item, but with other terms and another
+  // spelling. The user declines. Then they try again, and agree.
   terms: async (order, path) => {
     const visit = await Visit.fill(order);
-    let both!: Promise<unknown>;
     let sendOther!: () => Promise<unknown>;
     replaceOrders(path, (request, send) => {
-      const own = { ...request, signal: new AbortController().signal };
-      const replies = [send(own), send(own)] as const;
-      both = Promise.allSettled(replies);
-      sendOther = () => send(withOtherTerms(own));
-      return replies[0];
+      sendOther = () => send({ ...withOtherTerms(request), tap: new Tap(), signal: undefined });
+      return send(request);
     });
     const held = await visit.sendHeld(path, { loseReply: true });
     leave();
     held.release();
-    expect(await both).toMatchObject(Array(2).fill({ reason: expect.any(NoResponse) }));
+    await flushTasks();
     await expect(sendOther()).rejects.toThrow(Cancelled);
     await sendOther();
     expect(questions).toEqual(Array(2).fill(expect.stringContaining('可能已经成功')));
@@ -906,9 +882,7 @@ test.each(Object.entries(ORDERS))(
       leave();
       found[situation] = `${sent() - before}${'?'.repeat(questions.length)}`;
     }
-    // An old address with arguments contains the ordered item.
-    const restored = order.page.includes('?') ? '1?' : '1';
-    expect(found).toEqual({ ...USUAL, restored, ...order.exceptions });
+    expect(found).toEqual({ ...USUAL, ...order.exceptions });
   },
 );
 

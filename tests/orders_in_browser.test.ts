@@ -187,12 +187,18 @@ test('if the app was killed during renewals, "select all" skips the domains with
   await expect.poll(() => names.map((name) => payments()[name])).toEqual(names.map(() => 1));
 });
 
-test('a form that opens again by an old address asks before it repeats an order that has succeeded since', async () => {
+/** Makes the app believe that the user has switched to another app, or back. */
+const setHidden = (page: Page, isHidden: boolean) =>
+  page.evaluate(`
+    Object.defineProperty(document, 'hidden', { configurable: true, value: ${isHidden} });
+    document.dispatchEvent(new Event('visibilitychange'));
+  `);
+
+test('if an order succeeds in the background, and the phone then ends the app, its restored form asks before it repeats the order', async () => {
   const page = await openPhonePage(running.browser);
-  await openForm(page, 'saved.com');
-  await expect.poll(() => page.url()).toMatch(/#\d+$/);
-  const saved = page.url();
   const { sandbox } = running.app;
+  await openForm(page, 'saved.com');
+  const saved = page.url();
   await tap(page, '确认');
   await tap(page, '全选', 'checkbox');
   await tap(page, '提交');
@@ -201,25 +207,22 @@ test('a form that opens again by an old address asks before it repeats an order 
   const held = sandbox.holdReply(PATH, { refuse: '', body });
   await answer(page, '确定');
   await held.done;
-  // The user switches to another app, and the phone saves the address. Then the reply comes, and the phone ends the app.
+  await setHidden(page, true);
   held.release();
   await seen(page).getByText('域名续费结果').waitFor();
   await settle(page);
   await page.close();
 
   const next = await openPhonePage(running.browser);
-  for (const _ of ['the first page after the start', 'a bookmark in the running app']) {
-    await next.goto(saved);
-    await expect.poll(() => lines(next).catch(() => '')).toBe('saved.com');
-    await renewAll(next);
-    await dialog(next).getByText('上次操作已经成功。确定要重新提交吗？').waitFor();
-    await answer(next, '取消');
-    await settle(next);
-  }
+  await next.goto(saved);
+  await expect.poll(() => lines(next).catch(() => '')).toBe('saved.com');
+  await renewAll(next);
+  await dialog(next).getByText('上次操作的结果未知，可能已经成功。确定要重新提交吗？').waitFor();
+  await answer(next, '取消');
   expect(payments()['saved.com']).toBe(1);
 });
 
-test('a form that is opened after a restart and then reloaded does not ask about an order from before the restart', async () => {
+test('after a restart, the app does not ask before it repeats an order whose success was visible', async () => {
   const page = await openPhonePage(running.browser);
   await openForm(page, 'yearly.com');
   await renewAll(page);
@@ -228,14 +231,24 @@ test('a form that is opened after a restart and then reloaded does not ask about
   await page.close();
 
   const next = await openPhonePage(running.browser);
-  await next.goto(running.app.url);
-  await next.getByText('更多/管理').waitFor();
-  await settle(next);
   await openForm(next, 'yearly.com');
-  await expect.poll(() => next.url()).toMatch(/yearly\.com#\d+$/);
-  await next.reload();
-  await expect.poll(() => lines(next).catch(() => '')).toBe('yearly.com');
   await renewAll(next);
   await seen(next).getByText('域名续费结果').waitFor();
   await expect.poll(() => payments()['yearly.com']).toBe(2);
+});
+
+test('a toast that appears in the background stays for two seconds after the user has come back', async () => {
+  const page = await openPhonePage(running.browser);
+  await openForm(page, 'toast.com');
+  await page.clock.install();
+  await setHidden(page, true);
+  await page.evaluate("import('/inside.js').then(({ toast }) => toast('转账成功'))");
+  const text = page.getByText('转账成功');
+  await text.waitFor();
+  await page.clock.runFor(5000);
+  await setHidden(page, false);
+  await page.clock.runFor(1900);
+  expect(await text.count()).toBe(1);
+  await page.clock.runFor(200);
+  expect(await text.count()).toBe(0);
 });

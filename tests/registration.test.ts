@@ -1,5 +1,5 @@
 import { setMaxListeners } from 'node:events';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { deleteGroup } from '#/api/portfolio/groups';
 import { Availability, FoundDomain, getRegistrationCoupons } from '#/api/registration';
 import { batchEndedInBackground } from '#/base/topics';
@@ -147,8 +147,9 @@ test('registered domains are removed from the form and the cart, even if the res
   expect(sandbox.formsOf('reg/p_reg').map(({ syyhq }) => syyhq)).toEqual(['1']);
 });
 
-test('a registration that a closed page has started is not repeated by a new page', async () => {
-  const { sandbox } = server;
+test('a registration that a closed page has started is not repeated by a new page without a question', async () => {
+  const { sandbox, screen } = server;
+  const ask = vi.spyOn(screen, 'showConfirm').mockResolvedValueOnce(false);
   const job = { domains: ['twice.net'], couponKind: 0, fzid: '' };
   const first = sandbox.holdReply('reg/p_reg');
   const left = openPage(RegisterResultLogic, job);
@@ -160,7 +161,9 @@ test('a registration that a closed page has started is not repeated by a new pag
   });
   first.release();
   await Promise.all([left.opened, opened]);
-  expect([left.logic.run.succeeded.length, logic.run.succeeded.length]).toEqual([1, 2]);
+  expect([left.logic.run.succeeded.length, logic.run.succeeded.length, ask.mock.calls.length]).toEqual([
+    1, 1, 1,
+  ]);
   expect(sandbox.formsOf('reg/p_reg').map(({ ym }) => ym)).toEqual(['twice.net', 'next.net']);
 });
 

@@ -131,8 +131,7 @@ export function Checking() {
       idempotentCall: {
         path: '',
         findUnconfirmed: async (lines) => new Set(lines.filter((line) => line.startsWith('haibin'))),
-        findRepeats: async () => new Map(),
-        confirmRepeats: async (items) => ({ wanted: items, unknown: [] }),
+        confirmRepeats: async (items) => ({ wanted: items, repeats: new Map() }),
       },
       check: async (line) =>
         line.startsWith('slow') ? new Promise<never>(nothing) : ANSWERS[Number(line < 'm' ? 0 : 1)]!,

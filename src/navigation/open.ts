@@ -1,3 +1,4 @@
+import { Cancelled } from '#/base/failure';
 import { log } from '#/base/log';
 import { parseWebUrl } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
@@ -29,26 +30,34 @@ export function setGuard(own: Guard): void {
   guard = own;
 }
 
-/** Opens a page. Resolves to the result of the page, or to undefined if the user leaves the page without one. */
-export async function open<Args, Result>(
-  route: Route<Args, Result>,
-  ...[args]: Args extends void ? [] : [args: NoInfer<Args>]
-): Promise<Result | undefined> {
-  // A sheet can always open, because `mayOpen` has already allowed the page below it.
-  const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
-  if (may !== true && !(await may)) return undefined;
-  const address = addressOf(route, args as Args);
-  if (isMovedAddress(address)) return (await openAddress(address)) as Result | undefined;
-  return backToMain(route, address) ? undefined : show(route, args as Args, address);
+/**
+ * Opens a page. Resolves to the result of the page, or to undefined if the user leaves the page without one.
+ * `whileOpen` calls `with`, so that the new page knows the page that has opened it.
+ */
+export const open = Object.assign(openFrom(undefined), {
+  with: ({ signal }: { readonly signal?: AbortSignal }) => openFrom(signal),
+});
+
+function openFrom(opener: AbortSignal | undefined) {
+  return async <Args, Result>(
+    route: Route<Args, Result>,
+    ...[args]: Args extends void ? [] : [args: NoInfer<Args>]
+  ): Promise<Result | undefined> => {
+    if (opener?.aborted) throw new Cancelled();
+    // A sheet can always open, because `mayOpen` has already allowed the page below it.
+    const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
+    if (may !== true && !(await may)) return undefined;
+    const address = addressOf(route, args as Args);
+    if (isMovedAddress(address)) return (await openAddress(address)) as Result | undefined;
+    return backToMain(route, address) ? undefined : show(route, args as Args, address, opener);
+  };
 }
 
 /**
  * Opens an address: a page of the app such as "/app/user/domain/push_list?data=1", a web page, or a link to this app.
  * To open a known page of the app, use `open` instead.
- *
- * `resultCount` is set if the address is from an earlier time: see `rememberSeenResults`.
  */
-export async function openAddress(address: string, resultCount?: number): Promise<unknown> {
+export async function openAddress(address: string): Promise<unknown> {
   const target = resolveAddress(address, guard.hasConsent());
   if (target.to === 'system') await openUrl(target.address);
   if (target.to !== 'page') return undefined;
@@ -60,7 +69,7 @@ export async function openAddress(address: string, resultCount?: number): Promis
   const may = mayOpen(route.path);
   if ((may !== true && !(await may)) || backToMain(route, path)) return undefined;
   const query = new URLSearchParams(target.address.slice(path.length));
-  return show(route, route.params.read(query), target.address, resultCount);
+  return show(route, route.params.read(query), target.address);
 }
 
 /**
@@ -87,7 +96,7 @@ function show<Args, Result>(
   route: Route<Args, Result>,
   args: Args | Promise<Args>,
   address: string,
-  resultCount?: number,
+  opener?: AbortSignal,
 ): Promise<Result | undefined> {
   const fill = async (entry: Entry<Result>) => {
     try {
@@ -98,7 +107,7 @@ function show<Args, Result>(
       throw error;
     }
   };
-  return stack.show(route.kind === 'sheet' ? 'sheet' : 'page', fill, address, resultCount);
+  return stack.show(route.kind === 'sheet' ? 'sheet' : 'page', fill, address, opener);
 }
 
 /**

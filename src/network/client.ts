@@ -1,5 +1,3 @@
-import { Failure } from '#/base/failure';
-import { sessionStarted } from '#/base/topics';
 import { addCaptchaProof, type CaptchaUi, readProofReply, solveCaptcha } from './captcha';
 import { checkConsent } from './consent';
 import { Session } from './cookies';
@@ -12,7 +10,7 @@ import type { OrderGuard } from './order_guard';
 import { liftProtection, type ProtectionUi } from './protection';
 import { followRedirect } from './redirect';
 import { type ReplyUi, reportErrors } from './reply';
-import { type Interceptor, isOrder, notDoneText, type Order, type Reply, type Send } from './request';
+import { type Interceptor, isOrder, type Send } from './request';
 import { retry } from './retry';
 import { sign } from './sign';
 import { transport } from './transport';
@@ -32,21 +30,18 @@ export let orderGuard: () => Promise<OrderGuard>;
  */
 export function startClient(screen: RequestUi): void {
   session = new Session();
-  const own = session;
   let guard: Promise<OrderGuard> | undefined;
-  orderGuard = () =>
-    (guard ??= import('./order_guard').then((code) => new code.OrderGuard(screen, () => own.clockOffset)));
+  orderGuard = () => (guard ??= import('./order_guard').then((code) => new code.OrderGuard(screen)));
   const interceptors = [
     reportErrors(screen),
     checkConsent(screen),
-    forOrders((orders) => orders.preventDuplicates),
     dedupe(),
     liftProtection(screen),
     solveCaptcha(screen),
     // When an interceptor above sends a request again, all interceptors below run again.
+    guardOrders,
     showLoadingMask(screen),
     retry,
-    forOrders((orders) => orders.recordOrders),
     commonFields(),
     sign,
     addCaptchaProof,
@@ -60,13 +55,5 @@ export function startClient(screen: RequestUi): void {
   send = interceptors.reduceRight<Send>((next, step) => (request) => step(request, next), transport);
 }
 
-/** Returns an interceptor that only handles orders. */
-const forOrders =
-  (interceptorOf: (orders: OrderGuard) => (order: Order, next: Send) => Promise<Reply>): Interceptor =>
-  async (request, next) => {
-    if (!isOrder(request)) return next(request);
-    const session = sessionStarted.count;
-    const orders = await orderGuard();
-    if (session !== sessionStarted.count) throw new Failure(notDoneText());
-    return interceptorOf(orders)(request, next);
-  };
+const guardOrders: Interceptor = async (request, next) =>
+  isOrder(request) ? (await orderGuard()).preventDuplicates(request, next) : next(request);

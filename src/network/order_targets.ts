@@ -13,9 +13,8 @@ import { type ApiRequest, isOrder, type Order, type Reply } from './request';
 //
 // - Target: one of the ordered items, such as the domain "a.com". The `idempotencyKey` of a call names the request
 //   fields with the targets. For `renewDomains` this is `['ym']`, the field with the domains.
-// - Terms: all other fields of the request, such as the number of years.
 // - Key: a hash of the account, the path and one target. Two orders with the same key are for the same item, even if
-//   their terms differ.
+//   their other fields differ, such as the price.
 
 export const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
@@ -44,11 +43,6 @@ export function targetsOf(request: ApiRequest): readonly string[] {
   const [first = [''], ...others] = request.idempotencyKey.map(named);
   return first.map((value) => [value, ...others.flat()].map(nameOf).join('|'));
 }
-
-export const termsOf = ({ fields, idempotencyKey }: Order): string =>
-  JSON.stringify(
-    Object.entries(fields).filter(([key]) => !idempotencyKey.some((name) => isField(key, name))),
-  );
 
 /**
  * Returns the key of each target. The device stores these keys. They are hashes, so that the stored file doesn't show

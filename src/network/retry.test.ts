@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { Cancelled, Failure, NoResponse } from '#/base/failure';
+import { Tap } from '#/state';
 import type { ApiRequest, Reply } from './request';
 import { retry, retryPolicy } from './retry';
 
@@ -46,7 +47,7 @@ test.each<[string, Partial<ApiRequest>, readonly (Reply | Failure)[], unknown, n
     if (answer instanceof Failure) throw answer;
     return answer;
   };
-  const request = { path: 'x', fields: {}, headers: {}, ...options };
+  const request = { path: 'x', fields: {}, headers: {}, tap: new Tap(), session: 0, ...options };
   expect(await retry(request, next).catch((error: unknown) => error)).toEqual(expected);
   expect(sent).toBe(times);
 });

@@ -1,6 +1,6 @@
 import { Cancelled } from '#/base/failure';
 import { type OperationsDone, operationsDone } from '#/base/topics';
-import type { LastOrder, SeenResults } from './seen_results';
+import type { Tap } from './tap';
 
 /**
  * A call of the API that sends orders. An order is a request that must not be sent twice by mistake, such as a payment.
@@ -16,23 +16,29 @@ export interface IdempotentCall {
    * begins with an id or a domain.
    */
   findUnconfirmed(lines: readonly string[]): Promise<ReadonlySet<string>>;
-  /** Finds the items that were ordered before, and whose results the user couldn't see. */
-  findRepeats<Item>(
-    items: readonly Item[],
-    seen: SeenResults,
-  ): Promise<ReadonlyMap<Item, readonly LastOrder[]>>;
-  /** Asks the user one question about all items that `findRepeats` finds. */
-  confirmRepeats<Item>(items: readonly Item[], seen?: SeenResults): Promise<ConfirmedItems<Item>>;
+  /** Asks the user one question about all items whose last order may be repeated by mistake. */
+  confirmRepeats<Item>(items: readonly Item[], tap?: Tap): Promise<ConfirmedItems<Item>>;
 }
 
 export interface ConfirmedItems<Item> {
   /** The items that can be sent. Empty if the user has cancelled. */
   readonly wanted: readonly Item[];
   /**
-   * The items whose last order got no reply. If the user has agreed to send them again, `wanted` contains all of them.
-   * Otherwise, it contains none of them.
+   * The items that the question was about, and whether their last order has succeeded. Otherwise, its result is unknown.
+   * If the user has agreed to send them again, `wanted` contains all of them. Otherwise, it contains none of them.
    */
-  readonly unknown: readonly Item[];
+  readonly repeats: ReadonlyMap<Item, boolean>;
+}
+
+/**
+ * A request of a batch isn't sent, because some of its items were ordered elsewhere while they were waiting. The batch
+ * must leave them out.
+ */
+export class OrderedElsewhere extends Cancelled {
+  /** `targets` contains the items, and whether their order has succeeded. Otherwise, its result is unknown. */
+  constructor(readonly targets: ReadonlyMap<string, boolean>) {
+    super();
+  }
 }
 
 /**

@@ -13,7 +13,7 @@ import {
   type OrderOptions,
   type Outcome,
   PagedList,
-  seenOn,
+  tapOn,
   state,
 } from '#/state';
 import {
@@ -105,21 +105,28 @@ export class ReleaseTable<Row extends Release> {
   ): Promise<void> {
     const left = new AbortController();
     let hasAnswered = false;
+    /** Whether the first request got no reply. Then no other requests follow. */
+    let isLost = false;
     const run: ReleaseRun<Row> = new BatchRun({
       items: rows,
       batchSize: AT_ONCE,
       send: async (group, options) => {
-        const isLost = run.unknown.some(({ failure }) => failure); // requests that the user skipped have no `failure`
-        if (isLost && !hasAnswered) throw new Cancelled(); // the first request got no reply: send no other requests
-        const reply = hasAnswered ? await send(group, options) : await orAsBefore(send(group, options));
-        hasAnswered = true;
-        return matchAnswers(group, reply);
+        if (isLost) throw new Cancelled();
+        try {
+          const reply = hasAnswered ? await send(group, options) : await orAsBefore(send(group, options));
+          hasAnswered = true;
+          return matchAnswers(group, reply);
+        } catch (error) {
+          isLost = !hasAnswered && error instanceof NoResponse;
+          throw error;
+        }
       },
       idempotentCall,
-      seen: seenOn(this.page.closeSignal),
+      tap: tapOn(this.page.closeSignal),
       isSuccess: isGood,
       signal: left.signal,
       onFinished: () => {
+        isLost = false;
         const { selection } = this.list;
         for (const { item } of run.unknown) if (selection.has(item)) selection.toggle(item);
         if (run.hasEffects) news.publish();
@@ -149,7 +156,7 @@ export async function orAsBefore(sent: Promise<BatchAnswer>): Promise<BatchAnswe
     if (!isNo) return reply;
     showAnswer(reply);
   } catch (error) {
-    if (!(error instanceof Failure) || error instanceof NoResponse) throw error;
+    if (!(error instanceof Failure) || error instanceof NoResponse || error instanceof Cancelled) throw error;
     toast(tServer(error.message));
   }
   throw new Cancelled();

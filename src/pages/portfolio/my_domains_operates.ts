@@ -4,7 +4,7 @@ import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, type PageScope, type Route } from '#/navigation';
 import { requireUnprotected } from '#/services/require_unprotected';
-import { BatchRun, perItem, seenOn } from '#/state';
+import { BatchRun, perItem, tapOn } from '#/state';
 import { runBatch, toast } from '#/ui';
 import { releaseDomains } from '../auction_releases/routes';
 import { nameServerUpdate } from '../dns/routes';
@@ -65,7 +65,7 @@ async function pay(chosen: Chosen, page: PageScope): Promise<void> {
     items: unpaid,
     send: perItem((name, options) => payForDomain.with(options)(name)),
     idempotentCall: payForDomain,
-    seen: seenOn(page.closeSignal),
+    tap: tapOn(page.closeSignal),
     stopAtFailure: true,
     blockSize: 10,
     changes: [myDomainsChanged],

@@ -6,7 +6,7 @@ import { myDomainsChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { purchaseList } from '#/services/purchase_list';
-import { action, batch, SeenResults, state } from '#/state';
+import { action, batch, state, Tap } from '#/state';
 import { storedPurchaseList } from '#/storage';
 import { OPERATED } from './operate_result_types';
 import type { OperateResultParams, OperateResultType } from './params';
@@ -19,8 +19,8 @@ export type End = 'good' | 'bad' | 'booked' | 'unknown';
 
 export class OperateResultItem {
   @state accessor answer: ServerAnswer;
-  /** The results that the user could see when the page opened. The page shows no newer results of other pages. */
-  private readonly seen = new SeenResults();
+  /** When the page opened. It shows no newer results of other pages. */
+  private readonly opened = new Tap();
   /** Whether the server may have processed the request, although no reply says so. */
   @state private accessor isUnknown: boolean;
 
@@ -61,7 +61,10 @@ export class OperateResultItem {
     const { id, ym, qian, ty } = this.answer;
     const buyer = await storedPurchaseList.currentUid();
     try {
-      const answer = await withPrice(await buyAloud.with({ seen: this.seen })(id, qian, digits(ty)), id);
+      const answer = await withPrice(
+        await buyAloud.with({ tap: this.opened.again() })(id, qian, digits(ty)),
+        id,
+      );
       if (answer.code === 1) void purchaseList.bought(buyer, id);
       batch(() => {
         this.isUnknown &&= answer.code < 1;

@@ -3,6 +3,7 @@ import 'preact/compat'; // adds "px" to numbers in styles. `virtua` imports it t
 import { brandName } from '#/base/settings';
 import { PageContext } from '#/navigation/page_scope';
 import { type Entry, stack } from '#/navigation/stack';
+import { whenVisible } from '#/platform/device';
 import { state } from '#/state/state';
 import '../look.css';
 import { preventGhostClicks } from './ghost_clicks';
@@ -42,14 +43,17 @@ class Overlays {
 const overlays = new Overlays();
 let fading: ReturnType<typeof setTimeout> | undefined;
 
-/** Shows a short message for two seconds. An empty text shows nothing. */
+/** Shows a short message for two seconds. They begin when the app is visible. An empty text shows nothing. */
 export function toast(text: string): void {
   if (!text) return;
   overlays.toast = text;
   clearTimeout(fading);
-  fading = setTimeout(() => {
-    overlays.toast = '';
-  }, TOAST_MS);
+  whenVisible(() => {
+    clearTimeout(fading);
+    fading = setTimeout(() => {
+      overlays.toast = '';
+    }, TOAST_MS);
+  });
 }
 
 /**

@@ -173,14 +173,14 @@ interface ResultPageProps<Item, Result extends ServerAnswer> {
 }
 
 /**
- * Returns the items that "批量重试" sends again. Some replies ask the user to confirm something, such as a higher price.
+ * Returns the items that "批量重试" sends again. Items with an unknown result are left out. Some replies ask the user to confirm something, such as a higher price.
  * These items are left out, because the user must tap the button of each item. They are included again after the user
  * has changed them.
  */
 export const itemsToRetry = <Item, Result extends ServerAnswer>({
-  repeatable,
+  unfinished,
 }: BatchRun<Item, Result>): readonly Outcome<Item, Result>[] =>
-  repeatable.filter(({ result, edited }) => !result || edited || !asksToConfirm(result));
+  unfinished.filter(({ result, edited }) => !result || edited || !asksToConfirm(result));
 
 /** The result of each item of a batch, also while the batch is running. Unfinished items can be sent again. */
 export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageProps<Item, Result>) {
