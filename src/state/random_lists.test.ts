@@ -107,6 +107,7 @@ test.each<[string, Kind]>([
     'sends no total, at most 100 rows, and repeats its last page',
     { sendsTotal: false, maximum: 100, repeats: true },
   ],
+  ['sends a total and always 70 rows', { sendsTotal: true, maximum: 0, fallback: 70, repeats: false }],
   [
     'sends a total, and only 20 rows if the app asks for more than 100',
     { sendsTotal: true, maximum: 100, fallback: 20, repeats: false },
