@@ -32,7 +32,7 @@ test('HTML from the server keeps only the allowed tags and styles, and its links
 
   const plain = page.getByText('没有标签');
   expect(await plain.textContent(), 'a text without tags keeps its line breaks and "<"').toBe(
-    'a<b & “c”\u00a0?d=1&region=cn\n没有标签',
+    '2<3>1 a<b & “c”\u00a0?d=1&region=cn\n没有标签',
   );
 });
 

@@ -112,7 +112,7 @@ export const Texts = () => (
       />
     </Card>
     <Card>
-      <SafeHtml text={'a<b &amp; &ldquo;c&rdquo;&nbsp;?d=1&region=cn\n没有标签'} />
+      <SafeHtml text={'2<3>1 a<b &amp; &ldquo;c&rdquo;&nbsp;?d=1&region=cn\n没有标签'} />
     </Card>
   </Page>
 );

@@ -75,7 +75,7 @@ export function SafeHtml({ text, tone = 'subtitle', size = 14, lineHeight, ...op
   );
 }
 
-export const hasTags = (text: string): boolean => /<[^>]+>/.test(text);
+export const hasTags = (text: string): boolean => /<[a-z/!][^>]*>/i.test(text);
 const bodyOf = (html: string): HTMLElement => new DOMParser().parseFromString(html, 'text/html').body;
 
 /**
