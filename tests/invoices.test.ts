@@ -110,6 +110,15 @@ test('a special invoice is sent with all data of the selected company', async ()
   expect(stack.entries.some(({ address }) => address.includes(yinhangzh))).toBe(false);
 });
 
+test('selecting the same company again keeps its changed data, even after the form was loaded again', async () => {
+  const { logic } = await form('korvan', '1');
+  logic.chooseCompany(logic.form.value!.companies[1]!);
+  logic.form.change({ gsdh: '0571-168' });
+  await logic.form.refresh();
+  logic.chooseCompany(logic.form.value!.companies[1]!);
+  expect(logic.form.current!.gsdh).toBe('0571-168');
+});
+
 test('a phone number without a country code counts as Chinese', async () => {
   await device('sorvi');
   const [last] = invoicesOf(sandbox.world.trader);

@@ -3,7 +3,6 @@ import { BatchDnsRecordsLogic } from '#/pages/dns/batch_dns_records_logic';
 import { NameServerSetEditLogic } from '#/pages/dns/name_server_set_edit_page';
 import * as choosing from '#/pages/help/choose_ticket_type';
 import { TicketAddLogic } from '#/pages/help/ticket_add_logic';
-import { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
 import { CryptoWalletBindLogic } from '#/pages/settlement/crypto_wallet_bind_page';
 import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
 import { AccountForm } from '#/pages/transfers/registrar_account';
@@ -49,13 +48,6 @@ const FORMS: Readonly<Record<string, () => Promise<Form>>> = {
     await logic.chooseTemplate();
     logic.templateText += '\nwww|A|1.1.1.1|默认';
     return { chooseAgain: () => logic.chooseTemplate(), changed: () => logic.templateText };
-  },
-  'the company on an invoice': async () => {
-    const { logic } = openPage(ApplyInvoiceLogic, '1');
-    await logic.form.refresh();
-    const { company } = logic.form.current!;
-    logic.form.change({ gsdh: '0571-168' });
-    return { chooseAgain: () => logic.chooseCompany(company!), changed: () => logic.form.current!.gsdh };
   },
   'the registrar that gets a domain': async () => {
     const first = { zcs: 'a', xx: '10086', mc: '云栖', gj: '中国', sm: '', wz: '' };

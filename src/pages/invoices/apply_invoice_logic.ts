@@ -158,7 +158,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
 
   /** Selects the company, and fills in its saved data. */
   chooseCompany(company: EntrustingCompany): void {
-    if (company !== this.form.current?.company) this.form.change({ company, ...detailsOf(company) });
+    if (company.id !== this.form.current?.company?.id) this.form.change({ company, ...detailsOf(company) });
   }
 
   /**
