@@ -174,9 +174,14 @@ export function valueIn(kind: InputKind, text: string): string | undefined {
  */
 const GROUPED =
   /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|(?<![\d,])[1-9]\d{0,2}(?:,\d{3})+(?!,?\d)|\d+(?:-\d+)*/g;
-/** Dates, times and durations, such as how long a verification code is valid. They are ignored in the search for a code. */
-const TIMES =
-  /(?<![\d-])\d{4}[-/年]\d\d?[-/月]\d\d?(?![\d-])|(?<![a-z\d])(?:\d\d?(?::\d\d){1,2}(?!\d)|\d{1,3} ?(?:分[钟鐘]|秒|小[时時]|天|min(?:utes?)?\b))/gi;
+/**
+ * Matches masked phone numbers, such as "138****1234", dates, times and durations, such as how long a verification code
+ * is valid. They are ignored in the search for a code.
+ */
+const IGNORED =
+  /\d*\*+\d*|(?<![\d-])\d{4}[-/年]\d\d?[-/月]\d\d?(?![\d-])|(?<![a-z\d])(?:\d\d?(?::\d\d){1,2}(?!\d)|\d{1,3} ?(?:分[钟鐘]|秒|小[时時]|天|(?:s|min(?:utes?)?)\b))/gi;
+/** Matches the code behind "验证码", "验证码：" or "验证码是". */
+const NAMED_CODE = /[证證][码碼](?:[是为為:]+ ?)?([a-z\d]{4,})/i;
 /** Matches two different numbers without a word between them: "1 2000", "12/345", "1O2345". */
 const NEIGHBOURS = /(?<!\d)(\d+)(?:[^\p{L}\d]+|[a-z]+)(?!\1(?!\d))\d/iu;
 /**
@@ -250,9 +255,9 @@ const hasDecimals = (pattern: RegExp, text: string): boolean =>
 /** Returns the digits after the point, without final zeros. */
 const decimalsOf = (number: string): string => /\.(\d*[1-9])/.exec(number)?.[1] ?? '';
 
-/** Replaces times by a comma, and joins numbers that are written in groups. */
+/** Replaces the `IGNORED` parts by a comma, and joins numbers that are written in groups. */
 const joinGroups = (text: string): string =>
-  text.replace(TIMES, '、').replace(GROUPED, (number) => number.replace(/\D/g, ''));
+  text.replace(IGNORED, '、').replace(GROUPED, (number) => number.replace(/\D/g, ''));
 
 /**
  * Returns the only number in a text. From "账户100517，等级3" it takes 100517, not 1005173. Returns undefined if there is
@@ -262,6 +267,8 @@ function digitsIn(text: string, before: string): string | undefined {
   const digits = text.replace(/\D/g, '');
   if (digits === before || isOneKey(text, before)) return digits;
   const joined = joinGroups(text);
+  const named = NAMED_CODE.exec(joined)?.[1];
+  if (named && !/\D/.test(named)) return named;
   const numbers = new Set(NEIGHBOURS.test(joined) ? [] : joined.match(/\d+/g));
   const [number, next = ''] = [...numbers].sort((a, b) => b.length - a.length);
   return number && next.length < Math.min(number.length, SHORTEST_OTHER) ? number : undefined;
@@ -273,7 +280,10 @@ function digitsIn(text: string, before: string): string | undefined {
  */
 function emailCodeIn(text: string, before: string): string | undefined {
   if (isOneKey(text, before) || /^[a-z\d]*$/i.test(text)) return text;
-  const words = joinGroups(text).match(/[a-z\d]{4,}/gi) ?? [];
+  const joined = joinGroups(text);
+  const named = NAMED_CODE.exec(joined)?.[1];
+  if (named) return named;
+  const words = joined.match(/[a-z\d]{4,}/gi) ?? [];
   const codes = words.filter((word) => /\d/.test(word));
   const [code, ...others] = new Set(codes.length > 0 ? codes : words);
   return others.length > 0 ? undefined : code;

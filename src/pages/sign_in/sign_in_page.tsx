@@ -157,7 +157,7 @@ function CodeForm({ logic }: FormProps) {
         after={
           <>
             <Divider />
-            <CountDownButton key={mode} text={send} onTap={() => logic.sendCode()} />
+            <CountDownButton text={send} onTap={() => logic.sendCode()} />
           </>
         }
       />

@@ -166,6 +166,7 @@ export function Field({
     inputMode: keyboardOf(kind),
     enterKeyHint: lines > 1 ? undefined : enter,
     autocomplete: 'off',
+    autocapitalize: kind === 'text' ? undefined : 'off', // a code with a capital first letter would be another code
     disabled,
     onInput: take,
     onFocus: () => masked && value.includes('*') && onInput(''),
