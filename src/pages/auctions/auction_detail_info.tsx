@@ -33,7 +33,8 @@ export function AuctionInfo({ logic }: PartProps) {
         </FormRow>
         <FormRow label={t('结束时间')}>{jssj}</FormRow>
         <FormRow label={t('当前领先')}>
-          {lxuid_sc} {dlqian !== undefined && dlqian >= 1 && t('代理价({price})', { price: dlqian })}
+          {lxuid_sc}{' '}
+          {dlqian !== undefined && dlqian >= 1 && t('代理价({price})', { price: amountText(dlqian) })}
           {lxurl && <Link onTap={() => openWebPage(lxurl)}>{t('为什么保密？')}</Link>}
         </FormRow>
         <FormRow label={t('加价幅度')}>{t('{price}元', { price: amountText(xqian) })}</FormRow>
@@ -86,7 +87,7 @@ function Offline({ logic }: PartProps) {
       {isSet && (
         <Text>
           {t('您预算：')}
-          <Link onTap={change}>{auction.lxjj_zdcj ?? '--'}</Link>
+          <Link onTap={change}>{amountText(auction.lxjj_zdcj)}</Link>
           {t('元')}
         </Text>
       )}

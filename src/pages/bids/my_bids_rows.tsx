@@ -125,7 +125,7 @@ async function setOffline({ ym, lxjj_zdcj }: MyAuction): Promise<void> {
 function tellOffline(auction: MyAuction): Promise<void> {
   const { lxjj_zttxt, lxjj_zdcj, lxjj_sm, lxjj_gxsj } = auction;
   const more = [
-    [t('最高预算'), lxjj_zdcj],
+    [t('最高预算'), amountText(lxjj_zdcj)],
     [t('运行说明'), lxjj_sm],
     [t('更新时间'), lxjj_gxsj],
   ] as const;
@@ -138,7 +138,7 @@ function tellOffline(auction: MyAuction): Promise<void> {
 }
 
 const ENDS: Readonly<Record<string, TagTone>> = { 得标: 'success', 待扣款: 'warning' };
-const known = (value: string): string => (value === '' || value === '0' ? '--' : value);
+const known = (amount: string): string => (amount === '0' ? '--' : amountText(amount));
 
 interface EndedProps {
   readonly auction: MyAuction;
