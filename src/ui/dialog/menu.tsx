@@ -38,7 +38,10 @@ function placeBeside(control: Element) {
   const horizontal = after <= before ? [px(after), 'auto'] : ['auto', px(before)];
   return {
     '--place': [vertical[0], horizontal[0], vertical[1], horizontal[1]].join(' '),
-    '--room': `${Math.max(above, below) - GAP - 16}px`,
+    '--room':
+      below >= above
+        ? `calc(${below - GAP - 16}px - var(--inset-bottom))`
+        : `calc(${above - GAP - 16}px - var(--inset-top))`,
   };
 }
 
