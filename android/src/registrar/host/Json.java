@@ -28,6 +28,11 @@ public final class Json {
     return json;
   }
 
+  /** Returns an empty text instead of null. The app shows some of these texts to the user. */
+  public static String text(CharSequence text) {
+    return text == null ? "" : text.toString();
+  }
+
   /** Returns null if there is no value with this name. */
   public static byte[] bytes(JSONObject input, String name) {
     return (byte[]) input.opt(name);

@@ -46,7 +46,7 @@ public final class Keys {
       signature.initSign(key);
     } catch (InvalidKeyException | UnrecoverableKeyException e) {
       // The system has deleted the key, because another fingerprint or face was added.
-      return Json.of("fault", "keyInvalidated", "message", String.valueOf(e.getMessage()));
+      return Json.of("fault", "keyInvalidated", "message", Json.text(e.getMessage()));
     }
     byte[] payload = job.getString("payload").getBytes(StandardCharsets.UTF_8);
     return afterPrompt(job, signature, () -> signed(signature, payload));
@@ -63,7 +63,7 @@ public final class Keys {
       try {
         return Json.of("value", work.run());
       } catch (Exception e) {
-        return Json.of("fault", "unknown", "message", String.valueOf(e.getMessage()));
+        return Json.of("fault", "unknown", "message", Json.text(e.getMessage()));
       }
     }, CommonCalls.WIDE);
   }

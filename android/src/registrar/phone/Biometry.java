@@ -97,8 +97,7 @@ final class Biometry implements Keys.Prompt {
       @Override
       public void onAuthenticationError(int code, CharSequence message) {
         // Android 9 to 11 have no text for errors that only this device has.
-        String text = message == null ? "" : message.toString();
-        answer.complete(Json.of("fault", FAULTS.get(code, "unknown"), "message", text));
+        answer.complete(Json.of("fault", FAULTS.get(code, "unknown"), "message", Json.text(message)));
       }
     };
     BiometricPrompt prompt = builder.build();

@@ -31,6 +31,7 @@ import org.json.JSONObject;
 import org.json.JSONTokener;
 import registrar.host.Bridge;
 import registrar.host.Fault;
+import registrar.host.Json;
 
 /** An embedded web page. The app decides which links it may open and which permissions it gets. */
 final class WebPage {
@@ -210,14 +211,14 @@ final class WebPage {
     @Override
     public void onReceivedError(WebView own, WebResourceRequest request, WebResourceError error) {
       if (request.isForMainFrame())
-        tell("web-failed", "url", request.getUrl().toString(), "message", error.getDescription().toString());
+        tell("web-failed", "url", request.getUrl().toString(), "message", Json.text(error.getDescription()));
     }
 
     @Override
     public void onReceivedHttpError(WebView own, WebResourceRequest request, WebResourceResponse reply) {
       if (request.isForMainFrame())
         tell("web-failed", "url", request.getUrl().toString(), "status", reply.getStatusCode(), "message",
-            String.valueOf(reply.getReasonPhrase()));
+            Json.text(reply.getReasonPhrase()));
     }
 
     @Override
