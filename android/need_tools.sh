@@ -41,6 +41,10 @@ complete() {
 }
 
 complete && exit
+if [ "$(uname -m)" != x86_64 ]; then
+  echo 'The libraries that run the Android app in tests need an x86-64 processor. These tests are skipped.'
+  exit
+fi
 echo 'Downloading the libraries that run the Android app in tests, up to 335 MB ...'
 rm -f "$list"
 mvn -q -B -f tests/java/pom.xml dependency:build-classpath "-Dmdep.outputFile=$PWD/$list" > /dev/null 2>&1
