@@ -217,11 +217,13 @@ test('the second of two quick taps on an answer does not reach the page below th
 });
 
 /**
- * Opens a long list with a button in each row. A tap on a button disables it until `finish` removes its row. Returns:
+ * Opens a long list with a button in each row, and the button "batch" below the list. A tap on the button of a row
+ * disables it until `finish` removes the row. Returns:
  *
  * - `tap`: taps a fixed place in the list.
  * - `touch`: moves a finger there. The time `at` is in seconds.
- * - `tapped`: returns the numbers of the tapped rows.
+ * - `flick`: lets the list scroll on by itself.
+ * - `tapped`: returns the numbers of the tapped rows, and "batch" for the button below.
  * - `rowThere`: returns the number of the row at this place.
  */
 async function openRows() {
@@ -244,7 +246,8 @@ async function openRows() {
         };
         return app.h('button', { style: { width: '100%', height: 60 }, onClick }, id);
       };
-      return app.h(app.List, { of: list, row });
+      const batch = { text: 'batch', emptyText: false, onTap: () => tapped.push('batch') };
+      return app.h(app.List, { of: list, row, batch });
     };
     app.stack.show('page', (entry) => { entry.view = app.page(Logic, view)(undefined, entry); });
   })()`);
@@ -253,18 +256,24 @@ async function openRows() {
   await stopClock(page);
   const [x, y] = [200, 400];
   const finger = await page.context().newCDPSession(page);
-  return {
-    page,
-    tap: () => page.touchscreen.tap(x, y),
-    touch: (type: 'touchStart' | 'touchMove' | 'touchEnd', by = 0, at?: number) =>
-      finger.send('Input.dispatchTouchEvent', {
-        type,
-        timestamp: at,
-        touchPoints: type === 'touchEnd' ? [] : [{ x, y: y - by }],
-      }),
-    tapped: () => page.evaluate<number[]>('tapped'),
-    rowThere: () => page.evaluate<number>(`Number(document.elementFromPoint(${x}, ${y}).textContent)`),
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', by = 0, at?: number) =>
+    finger.send('Input.dispatchTouchEvent', {
+      type,
+      timestamp: at,
+      touchPoints: type === 'touchEnd' ? [] : [{ x, y: y - by }],
+    });
+  const rowThere = () => page.evaluate<number>(`Number(document.elementFromPoint(${x}, ${y}).textContent)`);
+  const flick = async () => {
+    const [row, start] = [await rowThere(), Date.now() / 1000];
+    await Promise.all([
+      touch('touchStart', 0, start),
+      ...[1, 2, 3, 4, 5, 6].map((part) => touch('touchMove', 50 * part, start + part / 100)),
+      touch('touchEnd', 0, start + 0.065),
+    ]);
+    await expect.poll(rowThere, { interval: 20 }).not.toBe(row);
   };
+  const tapped = () => page.evaluate<unknown[]>('tapped');
+  return { page, tap: () => page.touchscreen.tap(x, y), touch, flick, tapped, rowThere };
 }
 
 test('if a row disappears before a further tap on its busy button, or during this tap, the next row is not tapped', async () => {
@@ -304,17 +313,10 @@ test('after a scroll, a tap counts at once, also at the place of the last tap', 
 });
 
 test('a touch that stops a scrolling list taps nothing, and a tap after it counts', async () => {
-  const { page, tap, touch, tapped, rowThere } = await openRows();
-  /** Lets the list scroll on by itself, and stops it. Returns false if the list has stopped before. */
+  const { page, tap, flick, tapped, rowThere } = await openRows();
+  /** Returns false if the list had already stopped, so that the touch was a tap. */
   const stopList = async () => {
-    const start = Date.now() / 1000;
-    await Promise.all([
-      touch('touchStart', 0, start),
-      ...[1, 2, 3, 4, 5, 6].map((part) => touch('touchMove', 50 * part, start + part / 100)),
-      touch('touchEnd', 0, start + 0.065),
-    ]);
-    const before = await rowThere();
-    await expect.poll(rowThere, { interval: 20 }).not.toBe(before);
+    await flick();
     await tap();
     return (await tapped()).length === 0 || page.evaluate('tapped.length = 0');
   };
@@ -326,6 +328,15 @@ test('a touch that stops a scrolling list taps nothing, and a tap after it count
   const row = await rowThere();
   await tap();
   expect(await tapped()).toEqual([row]);
+});
+
+test('a tap on the button below a list counts, even if the list is still scrolling', async () => {
+  const { page, flick, tapped } = await openRows();
+  const { x, y } = (await page.getByRole('button', { name: 'batch' }).boundingBox())!;
+  await flick();
+  await page.touchscreen.tap(x + 20, y + 20);
+  await page.clock.runFor(PAUSE_MS);
+  expect(await tapped()).toEqual(['batch']);
 });
 
 test('several taps at the same place remove one auction after another', async () => {

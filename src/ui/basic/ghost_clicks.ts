@@ -1,3 +1,5 @@
+import { LONG_MS } from '../text/long_press';
+
 /** A touch repeats the last one if it comes within `AGAIN_MS`, at most `NEAR` pixels away. */
 const AGAIN_MS = 500;
 const NEAR = 24;
@@ -9,6 +11,8 @@ const TREMBLE_MS = 300;
 /** A slow reply can change the page long after a tap. So the app looks at the touched place for `WATCHED_MS`. */
 const WATCHED_MS = 10_000;
 const LOOK_MS = 100;
+/** An element scrolls if its last `scroll` event is at most this old. */
+const SCROLLS_MS = 100;
 
 /** What the user sees at a place. */
 interface Seen {
@@ -75,6 +79,39 @@ function isGhost(previous: Touch, { x, y, seen, touchedAt }: Touch): boolean {
   return Math.min(pause, touchedAt - previous.changedAt) < AGAIN_MS;
 }
 
+/** When each element has scrolled for the last time, and when any element has. */
+const scrolledAt = new WeakMap<EventTarget, number>();
+let lastScrollAt = -Infinity;
+
+/** Whether a control hasn't scrolled for a second. Sticky controls don't scroll with the elements around them. */
+function isFixed(control: Element, now: number): boolean {
+  let part: Element | null = control;
+  while (part && getComputedStyle(part).position !== 'sticky') {
+    if (now - (scrolledAt.get(part) ?? -Infinity) < 1000) return false;
+    part = part.parentElement;
+  }
+  return true;
+}
+
+/**
+ * While a list scrolls on by itself, the browser takes each touch for the wish to stop it, even a touch on a button that
+ * doesn't scroll. This function then taps the button.
+ */
+function tapWhileScrolling(touch: Touch, { clientX, clientY, timeStamp }: PointerEvent): void {
+  const control = touch.meant.control as HTMLElement | undefined;
+  if (!control || touch.isIgnored || touch.touchedAt - lastScrollAt > SCROLLS_MS) return;
+  const isTap =
+    timeStamp - touch.touchedAt < LONG_MS && Math.hypot(clientX - touch.x, clientY - touch.y) < NEAR;
+  if (!isTap || !isFixed(control, timeStamp)) return;
+  setTimeout(() => {
+    watch();
+    if (touch.isTap || touch !== last || !isSame(touch.seen, touch.meant)) return;
+    touch.isTap = touch.isIgnored = true; // if the browser's own `click` comes later, it does nothing
+    control.focus({ preventScroll: true });
+    control.click();
+  }, 100);
+}
+
 /**
  * Ignores taps that would hit another control than the user has meant, because something else has come under the
  * finger. A tap counts only if the control that it was meant for is still at its place. A quick further touch at this
@@ -98,8 +135,14 @@ export function preventGhostClicks(): void {
     const next = { x, y, meant: seen, seen, changedAt: touchedAt, touchedAt, isTap, isIgnored };
     last = last && isGhost(last, next) ? { ...last, touchedAt, isIgnored: true } : next;
   });
-  listen('pointerup', ({ timeStamp }) => {
-    if (last) last.touchedAt = timeStamp;
+  listen('pointerup', (event) => {
+    if (!last) return;
+    tapWhileScrolling(last, event);
+    last.touchedAt = event.timeStamp;
+  });
+  listen('scroll', ({ target, timeStamp }) => {
+    scrolledAt.set(target!, timeStamp);
+    lastScrollAt = timeStamp;
   });
   // Not only at the `click`, because a field that loses the focus at `mousedown` may change the page.
   listen('mousedown', (event) => {

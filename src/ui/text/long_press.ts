@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'preact/hooks';
 
-const LONG_MS = 500;
+/** A touch that takes at least this long isn't a tap. */
+export const LONG_MS = 500;
 /** A finger that moves more than this many pixels is scrolling. */
 const STILL = 10;
 
