@@ -45,7 +45,7 @@ test.each<[kind: InputKind, before: string, typed: string, shown: string | undef
   ['emailCode', '', '【Sorvi】验证码 012 345，请于2026-12-31 12:30前输入', '012345'],
   ['emailCode', '', 'Your code is A7k2Qx. It expires in 5 minutes.', 'A7k2Qx'],
   ['emailCode', '', '【Sorvi】您的验证码是QWERTY，5分钟内有效', 'QWERTY'],
-  ['emailCode', '', '尊敬的trader88：验证码A7k2Qx，客服热线400-800-1234', 'A7k2Qx'],
+  ['emailCode', '', '尊敬的trader88：验证码为【A7k2Qx】，客服热线400-800-1234', 'A7k2Qx'],
   ['emailCode', '', 'A7k2Qx，订单B8x3', undefined],
   ['emailCode', '123', '您的验证码', undefined],
   ['digits', '1234567890', '账户8821 等级3', '8821'],

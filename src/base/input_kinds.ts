@@ -175,13 +175,12 @@ export function valueIn(kind: InputKind, text: string): string | undefined {
 const GROUPED =
   /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|(?<![\d,])[1-9]\d{0,2}(?:,\d{3})+(?!,?\d)|\d+(?:-\d+)*/g;
 /**
- * Matches masked phone numbers, such as "138****1234", dates, times and durations, such as how long a verification code
- * is valid. They are ignored in the search for a code.
+ * Matches masked phone numbers ("138****1234"), dates, times and durations. They are ignored in the search for a code.
  */
 const IGNORED =
   /\d*\*+\d*|(?<![\d-])\d{4}[-/年]\d\d?[-/月]\d\d?(?![\d-])|(?<![a-z\d])(?:\d\d?(?::\d\d){1,2}(?!\d)|\d{1,3} ?(?:分[钟鐘]|秒|小[时時]|天|(?:s|min(?:utes?)?)\b))/gi;
-/** Matches the code behind "验证码", "验证码：" or "验证码是". */
-const NAMED_CODE = /[证證][码碼](?:[是为為:]+ ?)?([a-z\d]{4,})/i;
+/** Matches the code behind "验证码", "验证码：" or "验证码是【". */
+const NAMED_CODE = /[证證][码碼](?:[是为為:][^\p{L}\d]*)?([a-z\d]{4,})/iu;
 /** Matches two different numbers without a word between them: "1 2000", "12/345", "1O2345". */
 const NEIGHBOURS = /(?<!\d)(\d+)(?:[^\p{L}\d]+|[a-z]+)(?!\1(?!\d))\d/iu;
 /**
