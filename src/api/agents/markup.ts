@@ -1,4 +1,4 @@
-import { type Infer, int, orEmpty, record, text, texts } from '#/base/record';
+import { editableAmount, type Infer, int, orEmpty, record, text, texts } from '#/base/record';
 import { call } from '../call';
 import { answerWith, ServerAnswer } from '../replies';
 
@@ -6,7 +6,7 @@ import { answerWith, ServerAnswer } from '../replies';
  * The markup that an agent adds to fixed prices. `qian` is a percentage if `fs` is "1", and an amount in yuan if `fs`
  * is "2". `code` is -1 if the agent hasn't paid for the markup service. `dqsj` is the time when this service ends.
  */
-export const Markup = record({ fs: text, qian: text, code: int, dqsj: text });
+export const Markup = record({ fs: text, qian: editableAmount, code: int, dqsj: text });
 export type Markup = Infer<typeof Markup>;
 
 /**

@@ -1,5 +1,16 @@
 import { isAtLeast, parseAmount, removeGrouping } from '#/base/money';
-import { amount, choices, type Infer, int, intOr, type JsonObject, list, record, text } from '#/base/record';
+import {
+  amount,
+  choices,
+  editableAmount,
+  type Infer,
+  int,
+  intOr,
+  type JsonObject,
+  list,
+  record,
+  text,
+} from '#/base/record';
 import type { Pagination } from '#/state/page_loader';
 import { call, columnFields } from '../call';
 import { answerWith, pageOf, parseBatchAnswer, rowsOf, ServerAnswer } from '../replies';
@@ -133,10 +144,10 @@ export const checkReleasable = call('user_pm/pm_ymyz', {
 export const ReleaseDraft = record({
   /** The registrar's share of the price, in percent. */
   bl: text,
-  cbqian: text,
+  cbqian: editableAmount,
   /** The fee if the domain isn't sold. */
   lpf: text,
-  qian: text,
+  qian: editableAmount,
   scsj: text,
   /** The time of day at which the auction ends, as a code. `ReleaseDraftsAnswer` contains the names of the codes. */
   sfsjd: text,

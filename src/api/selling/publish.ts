@@ -1,5 +1,13 @@
 import { removeGrouping } from '#/base/money';
-import { type FieldReader, flag, type Infer, type JsonObject, record, text } from '#/base/record';
+import {
+  editableAmount,
+  type FieldReader,
+  flag,
+  type Infer,
+  type JsonObject,
+  record,
+  text,
+} from '#/base/record';
 import { call, columnFields, indexedFields } from '../call';
 import { isPriceGuaranteed } from '../market/guarantee';
 import { optionsOf } from '../options';
@@ -35,9 +43,9 @@ const atFirst =
 /** The draft of a new listing, or of a change to a listing: price `qian` and description `jj`. */
 export const ListingDraft = record({
   /** The price that the seller once paid for the domain. "0" if it is unknown. */
-  zu: text,
+  zu: editableAmount,
   jj: text,
-  qian: text,
+  qian: editableAmount,
   id: text,
   ym: text,
   ymidn: text,

@@ -26,6 +26,7 @@ test.each<[now: object, percent: number, warnings: readonly string[]]>([
 
 test.each<[before: object, edit: ListingChange, after: object]>([
   [{ qian: '1,200.00', sxf_cd: ' 0' }, { remark: '新' }, { qian: '1200', jj: '新', sxf_cd: '0' }],
+  [{ qian: '87.9999999999999', zu: '99.000000000001' }, { remark: '新' }, { qian: '88', zu: '99' }],
   [{ sxf_cd: '0' }, { buyPrice: '115' }, { qian: '100' }],
   [{ sxf_cd: '0' }, { buyPrice: '115', feeCode: '1' }, { qian: '115' }],
   [{ dx_fs: '3', bjsj: '2027-05-01' }, { cost: '' }, { dx_fs: '3', bjsj: '2027-05-01', zu: '' }],

@@ -2,7 +2,7 @@ import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { type ListingDraft, mustKeepGuarantee } from '#/api/selling/publish';
 import { valueIn } from '#/base/input_kinds';
 import { getBuyerPriceBySalePrice, getSalePriceByBuyerPrice } from '#/base/listing_price';
-import { parseAmount, withoutRoundingErrors } from '#/base/money';
+import { parseAmount } from '#/base/money';
 import type { ListingChange } from './params';
 
 /**
@@ -20,8 +20,7 @@ export const editable = (row: ListingDraft): ListingDraft => ({
  * Returns a price from the server in whole yuan, without the decimals. Empty if the text isn't a plain number, such as
  * "1.2万".
  */
-export const wholeYuan = (text: string): string =>
-  valueIn('yuan', withoutRoundingErrors(text).replace(/\.\d*$/, '')) ?? '';
+export const wholeYuan = (text: string): string => valueIn('yuan', text.replace(/\.\d*$/, '')) ?? '';
 
 /** Returns the amount in a field of a draft. An empty field counts as 0. */
 export const numberIn = (field: string): number => parseAmount(field) ?? 0;
