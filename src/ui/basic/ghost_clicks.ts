@@ -11,8 +11,8 @@ const TREMBLE_MS = 300;
 /** A slow reply can change the page long after a tap. So the app looks at the touched place for `WATCHED_MS`. */
 const WATCHED_MS = 10_000;
 const LOOK_MS = 100;
-/** An element scrolls if its last `scroll` event is at most this old. */
-const SCROLLS_MS = 100;
+/** An element may still scroll if its last `scroll` event is at most this old. On a busy phone, these events are rare. */
+const SCROLLS_MS = 1000;
 
 /** What the user sees at a place. */
 interface Seen {
@@ -83,11 +83,11 @@ function isGhost(previous: Touch, { x, y, seen, touchedAt }: Touch): boolean {
 const scrolledAt = new WeakMap<EventTarget, number>();
 let lastScrollAt = -Infinity;
 
-/** Whether a control hasn't scrolled for a second. Sticky controls don't scroll with the elements around them. */
+/** Whether a control doesn't scroll. A sticky control stays in place while the element around it scrolls. */
 function isFixed(control: Element, now: number): boolean {
   let part: Element | null = control;
   while (part && getComputedStyle(part).position !== 'sticky') {
-    if (now - (scrolledAt.get(part) ?? -Infinity) < 1000) return false;
+    if (now - (scrolledAt.get(part) ?? -Infinity) < SCROLLS_MS) return false;
     part = part.parentElement;
   }
   return true;
