@@ -4,7 +4,6 @@ import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
-import { afterAll } from 'vitest';
 import { connectHost, type Port } from '#/platform/bridge';
 import type { Host } from '#/platform/host';
 import { newFolder } from './desk';
@@ -190,7 +189,6 @@ export function preparePhone(code: string, options: readonly string[]) {
     });
     return { program, lines: createInterface({ input: program.stdout }) };
   };
-  afterAll(() => jvm?.program.kill());
 
   const startApp = async (
     file: string,

@@ -46,13 +46,13 @@ public final class PhoneHost extends RobolectricTestRunner {
   public static void main(String[] arguments) throws Exception {
     // As on a phone, an error in any thread ends the app.
     Thread.setDefaultUncaughtExceptionHandler((thread, error) -> crash(error));
-    for (read(); start != null;) {
+    read();
+    while (true) {
       Result result = new JUnitCore().run(new PhoneHost(Phone.class));
       for (Failure failure : result.getFailures()) crash(failure.getException());
       if (result.getRunCount() == 0)
         crash(new IllegalStateException("Robolectric doesn't support this Android version"));
     }
-    Runtime.getRuntime().halt(0);
   }
 
   private static void crash(Throwable error) {
@@ -60,11 +60,12 @@ public final class PhoneHost extends RobolectricTestRunner {
     Runtime.getRuntime().halt(1);
   }
 
-  /** Returns the next line. Returns null if it starts the app again, or if there is none. */
+  /** Returns the next line, or null if it starts the app again. Ends the JVM if the test process has ended. */
   public static String read() throws IOException {
     String line = IN.readLine();
-    if (line != null && !line.startsWith(START)) return line;
-    start = line == null ? null : line.substring(START.length()).split("\t");
+    if (line == null) Runtime.getRuntime().halt(0);
+    if (!line.startsWith(START)) return line;
+    start = line.substring(START.length()).split("\t");
     return null;
   }
 
