@@ -149,13 +149,17 @@ test.each([
   expect((await loadRows(load, { key: String, count: 150, pageSize: 50 })).pageSize).toBe(expected);
 });
 
-test('`loadAllPages()` returns each row once, even if the server repeats its last page', async () => {
-  const rows = upTo(2300);
+test('`loadAllPages()` returns each row once, even if the server repeats its last page, and its rows change each second', async () => {
+  const ids = upTo(2300).map(String);
   for (const total of [undefined, 2300, 5000]) {
+    let seconds = 0;
     const load = async ({ page, limit }: Pagination) => {
       const from = (Math.min(page, 5) - 1) * limit;
-      return { rows: rows.slice(from, from + limit), total };
+      seconds++;
+      return { rows: ids.slice(from, from + limit).map((id) => ({ id, ym: '', seconds })), total };
     };
-    expect(await loadAllPages(load, undefined, new AbortController().signal)).toEqual(rows);
+    const rows = await loadAllPages(load, undefined, new AbortController().signal);
+    expect(rows.map(({ id }) => id)).toEqual(ids);
+    expect(seconds).toBeLessThan(7);
   }
 });

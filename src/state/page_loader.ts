@@ -118,13 +118,13 @@ export const loadPageOf = <Row, Query, Extra>(
  * Loads all rows of a list. Use this for an operation on all rows, because a `PagedList` may have loaded only some of
  * them.
  */
-export async function loadAllPages<Row, Query>(
+export async function loadAllPages<Row extends { readonly id: string; readonly ym: string }, Query>(
   load: PageLoader<Row, Query>,
   query: Query,
   signal: AbortSignal,
 ): Promise<readonly Row[]> {
   const { rows } = await loadRows((paging) => loadPageOf(load, paging, query, { signal, canRetry: true }), {
-    key: (row) => JSON.stringify(row),
+    key: ({ id, ym }) => `${id} ${ym}`,
     count: Number.MAX_SAFE_INTEGER,
     pageSize: PAGE_SIZE,
   });
