@@ -28,7 +28,7 @@ import { submitDomainEntry } from '#/api/transfers/entry';
 import { sendTransfersIn } from '#/api/transfers/in';
 import { sendTransfersOut } from '#/api/transfers/out';
 import { Cancelled, NoResponse } from '#/base/failure';
-import { accountChanged, operationsDone } from '#/base/topics';
+import { accountChanged, batchEndedInBackground, type BatchProgress, operationsDone } from '#/base/topics';
 import { stack } from '#/navigation';
 import type { CaptchaProof } from '#/network/request';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
@@ -62,6 +62,7 @@ import { action, BatchRun, perItem, Tap } from '#/state';
 import { currentAccount } from '#/storage';
 import { OrderJournal } from '#/storage/order_journal';
 import { itemsToRetry, outcomeText } from '#/ui';
+import { flushTasks } from './desk';
 import { openSignedInDevice, signIn } from './device';
 import { openPage } from './open_page';
 
@@ -619,6 +620,22 @@ test('if the page closes while a second bid waits for the reply to the first bid
   held.release();
   expect((await ended)[1]).toMatchObject({ reason: { message: expect.stringContaining('本次操作未提交') } });
   expect(bids() - before).toBe(1);
+});
+
+test('if the page closes while its renewal waits for an earlier one, the app asks nothing, and says that nothing was sent', async () => {
+  const [told, over] = [[] as BatchProgress[], new AbortController()];
+  batchEndedInBackground.subscribe((progress) => told.push(progress), over.signal);
+  [asked.length, answer] = [0, true];
+  const held = device.sandbox.holdReply(renewDomains.path, renewed('slow.com'));
+  const first = renewDomains(['slow.com'], terms);
+  await held.done;
+  const { opened } = openRenewals(['slow.com', 'other.com']);
+  await flushTasks();
+  stack.close(() => true);
+  held.release();
+  await Promise.all([first, opened]);
+  over.abort();
+  expect([asked, told]).toMatchObject([[], [{ done: [], unsent: [{ ym: 'other.com' }] }]]);
 });
 
 test('while a batch is running, repeating a successful item of this batch needs a confirmation', async () => {

@@ -98,6 +98,7 @@ const USUAL = {
   below: '1',
   taps: '1',
   waiting: '1',
+  waitingDone: '1',
   demanded: '1',
   question: '1?',
   success: '2',
@@ -762,6 +763,22 @@ const after =
     await again(order, path);
   };
 
+/** The user leaves a page whose order waits for the reply to an earlier order. */
+const leaveWaiting =
+  (reply?: Fault): Situation =>
+  async (order, path) => {
+    const held = await (await Visit.fill(order)).sendHeld(path, reply);
+    leave();
+    const other = await Visit.fill(order);
+    const waiting = new Promise<void>((done) => void whenOrdered(path, done));
+    await other.sendUntil(waiting);
+    await flushTasks();
+    leave();
+    held.release();
+    await flushTasks();
+    vi.restoreAllMocks();
+  };
+
 /** The steps of each situation: after the order, or while the order is running. `USUAL` has their results. */
 const SITUATIONS: Readonly<Record<keyof Results, Situation>> = {
   // `reload` and `back`: after a success, the user returns to the page, types nothing, and taps the button again.
@@ -791,20 +808,10 @@ const SITUATIONS: Readonly<Record<keyof Results, Situation>> = {
   taps: async (order) => {
     await (await Visit.fill(order)).send(3);
   },
-  // The order waits for the reply to an earlier order. The user leaves the page, and then the server refuses the
-  // earlier order.
-  waiting: async (order, path) => {
-    const held = await (await Visit.fill(order)).sendHeld(path, { refuse: '余额不足' });
-    leave();
-    const other = await Visit.fill(order);
-    const waiting = new Promise<void>((done) => void whenOrdered(path, done));
-    await other.sendUntil(waiting);
-    await flushTasks();
-    leave();
-    held.release();
-    await flushTasks();
-    vi.restoreAllMocks();
-  },
+  // The order waits for the reply to an earlier order. The user leaves the page, and then the server refuses the earlier
+  // order, or accepts it.
+  waiting: leaveWaiting({ refuse: '余额不足' }),
+  waitingDone: leaveWaiting(),
   // The user leaves the page, and then the server demands a captcha.
   demanded: async (order, path) => {
     const held = await (await Visit.fill(order)).sendHeld(path, CAPTCHA);

@@ -5,11 +5,14 @@ import { t } from '#/base/i18n';
 import { sessionStarted } from '#/base/topics';
 import { whenVisible } from '#/platform/device';
 import { type ConfirmedItems, OrderedElsewhere } from '#/state/idempotent_call';
-import type { LastOrder, Tap } from '#/state/tap';
+import type { LastOrder } from '#/state/tap';
 import { OrderJournal, type OrderResult } from '#/storage/order_journal';
 import { domainsIn, keysOf, nameOf, resultsOf, targetsOf } from './order_targets';
 import type { ProtectionUi } from './protection';
 import { type ApiRequest, notDoneText, type Order, type Reply, requireOpenPage, type Send } from './request';
+
+/** What is known of a request before it is sent. */
+type NextOrder = Pick<ApiRequest, 'path' | 'idempotencyKey' | 'tap' | 'signal'>;
 
 /**
  * Makes sure that an order isn't sent twice by mistake. An order is a request that must not be sent twice, such as a
@@ -52,27 +55,22 @@ export class OrderGuard {
    * - If the user skips these items, only the other items can be sent.
    * - If the user closes the question, nothing can be sent.
    */
-  async confirmRepeats<Item>(
-    call: Pick<ApiRequest, 'path' | 'idempotencyKey'>,
-    items: readonly Item[],
-    tap: Tap,
-  ): Promise<ConfirmedItems<Item>> {
-    const found = await this.findRepeats(call, items, tap);
+  async confirmRepeats<Item>(request: NextOrder, items: readonly Item[]): Promise<ConfirmedItems<Item>> {
+    const found = await this.findRepeats(request, items);
     const repeats = new Map([...found].map(([item, orders]) => [item, orders.every(({ isDone }) => isDone)]));
     if (repeats.size === 0) return { wanted: items, repeats };
     const others = items.filter((item) => !repeats.has(item));
     const domainOf = (item: Item) => targetsOfItem(item).findLast(isDomainName) ?? '';
     const named = [...repeats].map(([item, isDone]) => [domainOf(item), isDone] as const);
-    const answer = await this.ask(named, others.length > 0 ? t('跳过') : t('取消'));
-    if (answer) for (const order of [...found.values()].flat()) tap.agree(order);
+    const answer = await this.ask(named, others.length > 0 ? t('跳过') : t('取消'), request.signal);
+    if (answer) for (const order of [...found.values()].flat()) request.tap.agree(order);
     return { wanted: answer ? items : answer === false ? others : [], repeats };
   }
 
   /** Finds the items whose last order may be repeated by mistake. First waits for the running orders for these items. */
   private async findRepeats<Item>(
-    { path, idempotencyKey }: Pick<ApiRequest, 'path' | 'idempotencyKey'>,
+    { path, idempotencyKey, tap }: NextOrder,
     items: readonly Item[],
-    tap: Tap,
   ): Promise<ReadonlyMap<Item, readonly LastOrder[]>> {
     const found = new Map<Item, readonly LastOrder[]>();
     if (!Array.isArray(idempotencyKey)) return found;
@@ -105,12 +103,15 @@ export class OrderGuard {
 
   /**
    * Asks the user whether to repeat the last orders for these targets. Some of them are done, and the result of the others
-   * is unknown. Resolves to undefined if the user closes the question without an answer.
+   * is unknown. Resolves to undefined if the user closes the question without an answer, or has already left the page with
+   * this `signal`.
    */
   private ask(
     repeats: readonly (readonly [target: string, isDone: boolean])[],
     cancel: string,
+    signal: AbortSignal | undefined,
   ): Promise<boolean | undefined> {
+    if (signal?.aborted) return Promise.resolve(undefined);
     const part = (which: boolean, question: string) => {
       const targets = repeats.flatMap(([target, isDone]) => (isDone === which ? [target] : []));
       return targets.length === 0 ? [] : [question, domainsIn(targets)].filter(Boolean);
@@ -181,7 +182,7 @@ export class OrderGuard {
     if (repeats.length === 0) return;
     if (tap.batch)
       throw new OrderedElsewhere(new Map(repeats.map(([target, isDone]) => [nameOf(target), isDone])));
-    if (!(await this.ask(repeats, t('取消')))) throw new Cancelled();
+    if (!(await this.ask(repeats, t('取消'), request.signal))) throw new Cancelled();
     for (const last of unseen) if (last) tap.agree(last);
   }
 }

@@ -16,8 +16,14 @@ export interface IdempotentCall {
    * begins with an id or a domain.
    */
   findUnconfirmed(lines: readonly string[]): Promise<ReadonlySet<string>>;
-  /** Asks the user one question about all items whose last order may be repeated by mistake. */
-  confirmRepeats<Item>(items: readonly Item[], tap?: Tap): Promise<ConfirmedItems<Item>>;
+  /**
+   * Asks the user one question about all items whose last order may be repeated by mistake. Asks nothing if `signal` is
+   * aborted: then these items can't be sent.
+   */
+  confirmRepeats<Item>(
+    items: readonly Item[],
+    options?: { readonly tap: Tap; readonly signal: AbortSignal | undefined },
+  ): Promise<ConfirmedItems<Item>>;
 }
 
 export interface ConfirmedItems<Item> {
