@@ -122,6 +122,13 @@ test.each<[string, { known?: readonly number[]; total?: number; count: number },
     upTo(150),
   ],
   [
+    'asks again if the first page is empty, although the total is higher',
+    { count: 0 },
+    (paging, request) => ({ ...pageOf(upTo(200), paging), ...(request === 1 && { rows: [] }) }),
+    '1*50 1*50',
+    upTo(50),
+  ],
+  [
     'does not end with a short page if the total is higher',
     { count: 500 },
     ({ page }) => ({ rows: upTo(page * 70, (page - 1) * 70).filter((id) => id < 180), total: 999 }),

@@ -80,14 +80,18 @@ export async function loadRows<Row, Extra>(
       limit = pageSize; // some servers send only a few rows if `limit` is above their maximum
       continue;
     }
-    const keys = sent.rows.map(key);
-    for (const row of sent.rows) rows.set(key(row), row);
-    if (page === 1) ({ extra } = sent);
     // A total of 0 isn't a change: some servers send it with an empty page.
     if (sent.total && total !== undefined && sent.total !== total) mayLackRows = true;
     total = sent.total || (total ?? sent.total);
+    if (length === 0 && previous !== '' && rows.size < (total ?? 0)) {
+      previous = ''; // some servers send an empty page by mistake, so the app asks once more
+      continue;
+    }
+    const keys = sent.rows.map(key);
+    for (const row of sent.rows) rows.set(key(row), row);
+    if (page === 1) ({ extra } = sent);
     const isEnd =
-      keys.join() === previous || // some servers repeat their last page, and some send an empty page by mistake
+      keys.join() === previous || // some servers repeat their last page
       rows.size === (total ?? 0) ||
       (length < pageSize && rows.size > (total ?? 0)); // a total below the number of rows is wrong
     if (isEnd && restarts > 0 && mayLackRows)
@@ -103,7 +107,7 @@ export async function loadRows<Row, Extra>(
       return { rows: [...rows.values()], total, extra, isEnd, isExact, pageSize, mayLackRows };
     }
     previous = keys.join();
-    if (length > 0) page++;
+    page++;
   }
 }
 
