@@ -216,6 +216,21 @@ test('the second of two quick taps on an answer does not reach the page below th
   expect(await ok.count()).toBe(0);
 });
 
+test('a tap on a button counts, even if a number in its text changes while the finger is down', async () => {
+  const page = await openButton(`() => { window.tapped = true; }`);
+  const setText = (text: string) =>
+    page
+      .getByRole('button')
+      .last()
+      .evaluate((button, own) => (button.textContent = own), text);
+  const finger = await page.context().newCDPSession(page);
+  await setText('待续费 -');
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 200, y: 300 }] });
+  await setText('待续费 12');
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await expect.poll(() => page.evaluate('tapped')).toBe(true);
+});
+
 /**
  * Opens a long list with a button in each row, and the button "batch" below the list. A tap on the button of a row
  * disables it until `finish` removes the row. Returns:

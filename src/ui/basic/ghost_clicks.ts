@@ -17,7 +17,10 @@ const SCROLLS_MS = 1000;
 /** What the user sees at a place. */
 interface Seen {
   readonly control: Element | undefined;
-  /** The text of a button. If the text changes, the button may do something else. */
+  /**
+   * The letters in the text of a button. If they change, the button may do something else. Numbers can change at any
+   * time, such as the count of a tab or a balance that has just loaded.
+   */
   readonly text: string;
 }
 
@@ -53,7 +56,7 @@ export const controlAt = (x: number, y: number): Element | undefined =>
 function look(x: number, y: number): Seen {
   const control = controlAt(x, y);
   const text = (control?.matches('button, a') && control.textContent) || '';
-  return { control, text: text.replace(/\(\d+\)/, '') }; // without the count of a tab, which can change at any time
+  return { control, text: text.replace(/[^\p{L}]/gu, '') };
 }
 
 const isSame = (one: Seen, other: Seen) => one.control === other.control && one.text === other.text;
