@@ -1,4 +1,4 @@
-import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
+import { createCipheriv, createDecipheriv, randomBytes, randomUUID } from 'node:crypto';
 import { renameSync } from 'node:fs';
 import { join } from 'node:path';
 import { readIfExists, writeAtomically } from './documents';
@@ -59,5 +59,8 @@ export class Vault {
   }
 }
 
-/** Renames a damaged file, so that a new file can replace it. */
-const setAside = (place: string): void => renameSync(place, `${place}.damaged`);
+/**
+ * Renames a damaged file, so that a new file can replace it. Each damaged file gets another name: if the user finds the
+ * lost key, the first of them can still be decrypted.
+ */
+const setAside = (place: string): void => renameSync(place, `${place}.damaged-${randomUUID()}`);
