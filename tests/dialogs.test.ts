@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import {
   appAndBrowser,
+  captchaOf,
   drag,
   openPhonePage,
   settle,
@@ -138,9 +139,15 @@ test('a request that needs a captcha continues only after the user has solved th
     .waitFor();
   await page.getByText('安全验证').waitFor({ state: 'detached' });
 
+  // This captcha page reloads itself with another query.
+  const body = `<script>
+    if (location.search) initConfig = () => document.body.append('ready');
+    else onload = () => (location.search = '?again');
+  </script>`;
+  sandbox.injectFaults('captcha.html', { body });
   await page.getByRole('button', { name: '返回' }).last().tap();
   await page.getByText('备注管理').tap();
-  await page.getByText('安全验证').waitFor();
+  await captchaOf(page).getByText('ready').waitFor();
   await waitForAnswerable(page);
   await page.mouse.click(20, 20);
   await page.getByText('验证失败', { exact: true }).waitFor();

@@ -4,12 +4,11 @@ import { log } from '#/base/log';
 import { settings } from '#/base/settings';
 import { host } from '#/platform/host';
 
+// Every captcha page defines these functions. `window` doesn't have them if the page defines them with `const`.
 declare global {
-  interface Window {
-    /** Every captcha page defines this function. It configures the page. */
-    initConfig?: (config: object) => void;
-  }
-  /** Every captcha page defines this function. It shows the unsolved captcha again. */
+  /** Configures the page. */
+  function initConfig(config: object): void;
+  /** Shows the unsolved captcha again. */
   function reset(): void;
 }
 
@@ -25,9 +24,10 @@ function install(app: string): void {
   const configure = () => {
     // The page can't be configured without a width. It has none while another page of the app covers it.
     if (innerWidth === 0) return addEventListener('resize', configure, { once: true });
-    // For example, `CAPTCHA_PAGE` leads to another page.
-    if (!window.initConfig) return parent.postMessage({ hasFailed: true }, app);
-    window.initConfig({
+    // For example, `CAPTCHA_PAGE` leads to another page. The message waits, because the page may be reloading itself.
+    if (typeof initConfig === 'undefined')
+      return setTimeout(() => parent.postMessage({ hasFailed: true }, app), 1000);
+    initConfig({
       apiEndpoint: new URL('.', location.href).href,
       width: innerWidth,
       height: 50,
