@@ -388,8 +388,9 @@ test('a fee that was already paid on another page is not paid again', async () =
   const owing = releasesOf(sandbox.world).filter(({ end, paidFee }) => end === 8 && !paidFee);
   const [first, other] = owing.map(({ domain }) => domain);
   const { name: free } = sandbox.world.add({ name: 'free.com' });
+  const below = openPage(PayReleaseFeesLogic, [first!, other!]);
   const { logic, opened } = openPage(PayReleaseFeesLogic, [first!, other!, free]);
-  await opened;
+  await Promise.all([below.opened, opened]);
   mockDialogs(true);
   const held = sandbox.holdReply('user_pm/pm_zflpf');
   const paid = logic.submit(logic.fees.selection.selected);
@@ -399,6 +400,7 @@ test('a fee that was already paid on another page is not paid again', async () =
   await paid;
   const [, late] = logic.fees.rows;
   expect(logic.paymentOf(late!).failure?.message).toBe('上次操作已经成功');
+  expect(below.logic.fees.selection.selected).toEqual([]);
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
 });
 

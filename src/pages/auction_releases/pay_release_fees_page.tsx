@@ -49,7 +49,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   readonly fees = new PagedList<Check>({
     rows: () => this.checks.list.rows,
     key: ({ id }) => String(id),
-    canSelect: (check) => owesFee(check) && isUnsent(this.paymentOf(check)),
+    canSelect: (check) => owesFee(check) && !this.checks.isDone(check) && isUnsent(this.paymentOf(check)),
   });
 
   get isChecking(): boolean {
@@ -115,7 +115,7 @@ interface FeeProps {
 
 function Fee({ logic, check }: FeeProps) {
   const payment = logic.paymentOf(check);
-  const isPaid = payment.state === 'failed' && logic.checks.isDone(check); // the fee was paid on another page
+  const isPaid = payment.state !== 'answered' && logic.checks.isDone(check); // the fee was paid on another page
   const [text, tone] = isPaid
     ? ([t('支付成功'), 'success'] as const)
     : isUnsent(payment)
