@@ -304,6 +304,21 @@ test('in the background, the client goes on trying, even if it has already asked
   expect(asked).toHaveLength(1);
 });
 
+test('after failures in the background, the client tries again when the user returns, before it asks', async () => {
+  await signIn();
+  await start();
+  const open = host.openSocket.bind(host);
+  host.openSocket = () => Promise.reject(new HostError('unreachable'));
+  isForeground.value = false;
+  sandbox.messages.closeAll();
+  await advanceClock(30_000);
+  host.openSocket = open;
+  sent();
+  isForeground.value = true;
+  await expect.poll(sent).toContain('zhlogin');
+  expect(asked).toEqual([]);
+});
+
 test("without a network, the client doesn't try to connect", async () => {
   await signIn();
   await start();

@@ -85,8 +85,8 @@ export class SocketClient {
   private reconnection: ReturnType<typeof setTimeout> | undefined;
   private recovering = false;
   private thoroughRecovery: ReturnType<typeof setTimeout> | undefined;
-  /** Why the app can't reconnect. The next dialog shows this reason. Empty if no dialog is needed. */
-  private promptReason = '';
+  /** Whether the client has failed without asking the user, because the dialog couldn't be shown. */
+  private hasFailedUnseen = false;
   private promptsShown = 0;
 
   private device = { id: '', version: '' };
@@ -108,10 +108,9 @@ export class SocketClient {
     this.screen = screen;
     const unfollow = [
       isOnline.subscribe((isOnline) => (isOnline ? this.ensureConnected() : this.disconnect())),
-      isForeground.subscribe(() => {
-        this.ensureConnected();
-        this.showReconnectFailed();
-      }),
+      isForeground.subscribe(() =>
+        this.hasFailedUnseen ? this.retryFailedRecovery() : this.ensureConnected(),
+      ),
     ];
     signal?.addEventListener('abort', () => {
       for (const stop of unfollow) stop();
@@ -173,7 +172,7 @@ export class SocketClient {
   forgetFailures(): void {
     clearTimeout(this.thoroughRecovery);
     this.thoroughRecovery = undefined;
-    this.promptReason = '';
+    this.hasFailedUnseen = false;
     this.promptsShown = 0;
     this.screen?.dismissSocketReconnectFailed();
   }
@@ -206,7 +205,7 @@ export class SocketClient {
   private retryFailedRecovery(): void {
     clearTimeout(this.thoroughRecovery);
     this.thoroughRecovery = undefined;
-    this.promptReason = '';
+    this.hasFailedUnseen = false;
     void this.recover(
       async () =>
         (await this.connect()) ||
@@ -240,28 +239,23 @@ export class SocketClient {
     } else if (signedIn && isOnline.peek()) failed();
   }
 
-  private askUser(reason: string): void {
-    this.promptReason = reason;
-    this.showReconnectFailed();
-    if (!isForeground.value) this.retryIn(LONGEST_PAUSE_MS);
-  }
-
   /**
-   * Shows the dialog about the failed attempts. If the app is in the background, the dialog is shown when the app is
-   * visible again.
+   * Shows a dialog about the failed attempts. In the background, the client tries again every minute instead, and once
+   * more when the app is visible again.
    */
-  private showReconnectFailed(): void {
-    if (!this.promptReason || !isForeground.value || !preferences.getBool('is_login')) return;
+  private askUser(reason: string): void {
     const attempt = this.promptsShown + 1;
-    const shown = this.screen?.showSocketReconnectFailed({
-      attempt,
-      escalate: attempt > PROMPTS_BEFORE_ESCALATION,
-      reason: this.promptReason,
-      retry: () => this.retryFailedRecovery(),
-    });
-    if (!shown) return;
-    this.promptsShown = attempt;
-    this.promptReason = '';
+    const isShown =
+      isForeground.value &&
+      this.screen?.showSocketReconnectFailed({
+        attempt,
+        escalate: attempt > PROMPTS_BEFORE_ESCALATION,
+        reason,
+        retry: () => this.retryFailedRecovery(),
+      });
+    if (isShown) this.promptsShown = attempt;
+    else this.hasFailedUnseen = true;
+    if (!isForeground.value) this.retryIn(LONGEST_PAUSE_MS);
   }
 
   // --- The connection ---
