@@ -324,6 +324,17 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       await expect.poll(() => phone.isOpen({})).toBe(false);
     });
 
+    test('if the system ends the render process again and again in the background, the app keeps its page', async () => {
+      const { phone } = await startApp();
+      await phone.visited({ url: `${await phone.address({})}#/app/mine` });
+      for (let end = 0; end < 4; end++) {
+        const before = await phone.address({});
+        await phone.endRenderer({ isInBackground: true });
+        await expect.poll(() => phone.address({})).not.toBe(before);
+      }
+      expect(await phone.address({})).toContain('#/app/mine');
+    });
+
     test.skipIf(SDK < 31)('a new wallpaper or bold text does not restart the app', async () => {
       const { phone } = await startApp();
       const address = await phone.address({});

@@ -57,7 +57,7 @@ export interface Phone extends Pick<Host, 'listen'> {
   /** The system ends the app to free memory, and the user opens it again. */
   restart(none: object): Promise<void>;
   /** The system ends the process that draws all web views. */
-  endRenderer(none: object): Promise<void>;
+  endRenderer(moment: { readonly isInBackground?: boolean }): Promise<void>;
   pressBack(none: object): Promise<void>;
   /** Whether the app hasn't closed itself. */
   isOpen(none: object): Promise<boolean>;

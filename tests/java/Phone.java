@@ -18,6 +18,7 @@ import android.net.http.SslError;
 import android.os.Build;
 import android.os.ParcelFileDescriptor;
 import android.provider.MediaStore.Images;
+import android.view.View;
 import android.view.ViewGroup;
 import android.view.WindowInsets;
 import android.webkit.CookieManager;
@@ -187,7 +188,12 @@ public final class Phone {
     tell("visited",
         page -> web(0).getWebViewClient().doUpdateVisitedHistory(null, page.getString("url"), false));
     tell("restart", none -> life.recreate());
-    tell("endRenderer", none -> web(0).getWebViewClient().onRenderProcessGone(null, null));
+    tell("endRenderer", moment -> {
+      // Android hides the window when the app goes to the background.
+      if (moment.optBoolean("isInBackground"))
+        life.get().getWindow().getDecorView().setVisibility(View.INVISIBLE);
+      web(0).getWebViewClient().onRenderProcessGone((WebView) screen().getChildAt(0), null);
+    });
     tell("pressBack", none -> life.get().onBackPressed());
     on("isOpen", (none, task) -> !life.get().isFinishing());
     tell("change", setting -> {

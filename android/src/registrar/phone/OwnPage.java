@@ -24,7 +24,9 @@ import registrar.host.Site;
 /** Serves the web app from the package. The web view can't open any other site, except in frames. */
 final class OwnPage extends WebViewClient {
   private static final long MINUTE_MS = 60_000;
-  /** How often the render process has ended, each time within a minute after the last time. */
+  /**
+   * How often the render process has ended in the foreground, each time within a minute after the last time.
+   */
   private static int ends;
   private static long lastEnd;
 
@@ -99,7 +101,9 @@ final class OwnPage extends WebViewClient {
   @Override
   public boolean onRenderProcessGone(WebView view, RenderProcessGoneDetail detail) {
     long now = SystemClock.elapsedRealtime();
-    ends = now - lastEnd < MINUTE_MS ? ends + 1 : 1;
+    // In the background, the system ends the process to free memory, whatever the page does.
+    if (!view.isShown()) ends = 0;
+    else ends = now - lastEnd < MINUTE_MS ? ends + 1 : 1;
     lastEnd = now;
     if (ends == 2) visited.accept(null);
     if (ends <= 2) activity.recreate();
