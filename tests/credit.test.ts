@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { Cancelled } from '#/base/failure';
 import { stack } from '#/navigation';
 import { BorrowCreditLogic } from '#/pages/funds/borrow_credit_page';
 import { LoanListLogic } from '#/pages/funds/loan_list_page';
@@ -43,7 +44,7 @@ test('if the user leaves the page while a loan is requested, a message shows the
   await held.done;
   logic.close();
   held.release();
-  await asking;
+  await expect(asking).rejects.toThrow(Cancelled);
   expect([said.slice(1), stack.entries.length]).toEqual([['申请成功，请在24小时内归还'], 0]);
 });
 

@@ -13,6 +13,7 @@ export {
   askDateRange,
   List,
   showActionSheet,
+  showAlert,
   showConfirm,
   showLoading,
   TabView,

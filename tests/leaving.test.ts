@@ -1,5 +1,6 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { appAndBrowser, openPhonePage, waitForAnswerable } from './browser';
+import { appAndBrowser, captchaOf, openPhonePage, solveCaptcha, waitForAnswerable } from './browser';
 
 const running = appAndBrowser();
 
@@ -178,7 +179,7 @@ test.each([
   ['account/sv_settlement_crypto_bind', '请输入您的钱包地址', 'TSandbox168168168168', 'user_main/set_jsqb'],
   ['account/sub_account/invite', '请输入账户ID', '100517', 'user_zu/yaoqing'],
 ])(
-  'after a lost reply, the page %s stays open until the user has closed the alert about the unknown result',
+  'after a lost reply, the page %s closes, and the alert about the unknown result stays until the user has closed it',
   async (path, hint, text, call) => {
     const { page, act } = await openApp();
     running.app.sandbox.injectFaults(call, { loseReply: true });
@@ -193,12 +194,88 @@ test.each([
     await page.getByRole('button', { name: '确定' }).tap();
     await page.getByText(/您是否确定操作|是否确定？/).waitFor();
     await agree();
-    await page.getByText('操作结果未知').waitFor();
-    expect(await field.count()).toBe(1);
-    await agree();
     await field.waitFor({ state: 'detached' });
+    await page.getByText('操作结果未知').waitFor();
+    await agree();
+    await page.getByText('操作结果未知').waitFor({ state: 'detached' });
   },
 );
+
+const answerable = (page: Page, text: string) =>
+  page.getByRole('dialog').filter({ hasText: text }).and(page.locator(':not([inert] *)'));
+
+test('a captcha stays above a page that a notification opens, and the next captcha follows', async () => {
+  const { page, act } = await openApp();
+  const { sandbox } = running.app;
+  for (const path of ['user_main/ymbz_list', 'user_ym/fenzu_list']) sandbox.demand(path, -113);
+  await act(`void open(remarkManage)`);
+  const slider = captchaOf(page).getByRole('slider', { disabled: false });
+  await slider.evaluate((own) => (own.ownerDocument.title = 'the same captcha'));
+  await act(`void openAddress('/app/user/domain/group_manage')`);
+  await page.locator('main > section').nth(3).waitFor();
+  await answerable(page, '安全验证').waitFor();
+  expect(await slider.evaluate((own) => own.ownerDocument.title)).toBe('the same captcha');
+  await slider.fill('100');
+  await expect.poll(() => slider.evaluate((own) => own.ownerDocument.title)).not.toBe('the same captcha');
+  await slider.fill('100');
+  await page.getByText('安全验证').waitFor({ state: 'detached' });
+  await act(`leave()`);
+});
+
+test('a captcha closes with the page that has sent its request, and the next request shows a new captcha', async () => {
+  const { page, act } = await openApp();
+  running.app.sandbox.demand('user_main/ymbz_list', -113);
+  for (const _ of ['first', 'second']) {
+    await act(`void open(remarkManage)`);
+    await answerable(page, '安全验证').waitFor();
+    await act(`void open(myDomains, 0); stack.entries[1].close()`);
+    await page.getByText('安全验证').waitFor({ state: 'detached' });
+    expect(await page.getByText('验证失败').count()).toBe(0);
+    await act(`leave()`);
+  }
+});
+
+test('a link in an alert opens its page above the alert, and the back key shows the alert again', async () => {
+  const { page, act } = await openApp();
+  await act(`void showAlert('请查看<a href="/app/user/domain/remark_manage">备注</a>')`);
+  await waitForAnswerable(page);
+  await page.getByRole('dialog').getByText('备注').tap();
+  await expect
+    .poll(() => act('return stack.entries.map(({ kind, hidden }) => kind + hidden)'))
+    .toEqual(['pagetrue', 'dialogtrue', 'pagefalse']);
+  await page.goBack();
+  await answerable(page, '请查看').waitFor();
+  expect(await act('return document.querySelector("section[data-kind=page]").inert')).toBe(true);
+  // The user taps a notification, and then closes the alert.
+  await act(`void open(myDomains, 0)`);
+  await answerable(page, '请查看').getByRole('button', { name: '确定' }).tap();
+  await expect.poll(() => act('return stack.page.path')).toBe('/app/user/domain/my_domains');
+  await expect
+    .poll(() => act('return !!document.activeElement.closest("section[data-kind=page]")'))
+    .toBe(true);
+});
+
+test('after a captcha, the loading cover lies over the page that has sent the request', async () => {
+  const { page, act } = await openApp();
+  const { sandbox } = running.app;
+  sandbox.injectFaults('user_main/set_jsqb', { refuse: '', code: -113 });
+  await act(`void openAddress('/app/user/account/sv_settlement_crypto_bind')`);
+  await page.getByPlaceholder('请输入您的钱包地址').fill('TSandbox168168168168');
+  for (const consent of await page.getByRole('checkbox').all()) await consent.tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await waitForAnswerable(page);
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap();
+  await answerable(page, '安全验证').waitFor();
+  await act(`void open(myDomains, 0)`);
+  const held = sandbox.holdReply('user_main/set_jsqb');
+  await solveCaptcha(page);
+  await held.done;
+  const cover = page.locator('[data-can-leave]');
+  expect(await cover.count()).toBe(0);
+  await act(`stack.back()`);
+  await cover.waitFor();
+  held.release();
+});
 
 test('the alert about a lost reply names the page that has sent the request, even after this page was closed', async () => {
   const { page, act } = await openApp();

@@ -151,7 +151,13 @@ test('if a renewal got no reply, repeating it after a restart of the app needs a
   await tap(other, '提交');
   await answer(other, '确定');
   await dialog(other).getByText('上次操作的结果未知，可能已经成功。确定要重新提交吗？').waitFor();
+  // The user taps a notification. The question stays above its page. Otherwise, the next order for this domain would wait
+  // for the hidden question.
+  await other.evaluate("import('/inside.js').then(({ open, myDomains }) => void open(myDomains, 0))");
+  await seen(other).getByRole('tab').first().waitFor();
   await answer(other, '取消');
+  await settle(other);
+  await other.goBack();
   await seen(other).getByText('结果未知', { exact: true }).first().waitFor();
   expect(await seen(other).getByText('操作失败').count(), 'the first renewal has succeeded').toBe(0);
   expect(payments()['lost1.com']).toBe(1);

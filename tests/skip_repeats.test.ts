@@ -35,7 +35,7 @@ async function loseReply(path: string, order: Promise<unknown>) {
 }
 const asked = [
   '上次操作的结果未知，可能已经成功。确定要重新提交吗？<br>lost.com',
-  { ok: '确定', cancel: '跳过' },
+  expect.objectContaining({ ok: '确定', cancel: '跳过' }),
 ];
 const sent = (path: string) =>
   server.sandbox

@@ -1,4 +1,3 @@
-import { Cancelled } from '#/base/failure';
 import { log } from '#/base/log';
 import { parseWebUrl } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
@@ -30,27 +29,17 @@ export function setGuard(own: Guard): void {
   guard = own;
 }
 
-/**
- * Opens a page. Resolves to the result of the page, or to undefined if the user leaves the page without one.
- * `whileOpen` calls `with`, so that the new page knows the page that has opened it.
- */
-export const open = Object.assign(openFrom(undefined), {
-  with: ({ signal }: { readonly signal?: AbortSignal }) => openFrom(signal),
-});
-
-function openFrom(opener: AbortSignal | undefined) {
-  return async <Args, Result>(
-    route: Route<Args, Result>,
-    ...[args]: Args extends void ? [] : [args: NoInfer<Args>]
-  ): Promise<Result | undefined> => {
-    if (opener?.aborted) throw new Cancelled();
-    // A sheet can always open, because `mayOpen` has already allowed the page below it.
-    const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
-    if (may !== true && !(await may)) return undefined;
-    const address = addressOf(route, args as Args);
-    if (isMovedAddress(address)) return (await openAddress(address)) as Result | undefined;
-    return backToMain(route, address) ? undefined : show(route, args as Args, address, opener);
-  };
+/** Opens a page. Resolves to the result of the page, or to undefined if the user leaves the page without one. */
+export async function open<Args, Result>(
+  route: Route<Args, Result>,
+  ...[args]: Args extends void ? [] : [args: NoInfer<Args>]
+): Promise<Result | undefined> {
+  // A sheet can always open, because `mayOpen` has already allowed the page below it.
+  const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
+  if (may !== true && !(await may)) return undefined;
+  const address = addressOf(route, args as Args);
+  if (isMovedAddress(address)) return (await openAddress(address)) as Result | undefined;
+  return backToMain(route, address) ? undefined : show(route, args as Args, address);
 }
 
 /**
@@ -96,7 +85,6 @@ function show<Args, Result>(
   route: Route<Args, Result>,
   args: Args | Promise<Args>,
   address: string,
-  opener?: AbortSignal,
 ): Promise<Result | undefined> {
   const fill = async (entry: Entry<Result>) => {
     try {
@@ -107,7 +95,7 @@ function show<Args, Result>(
       throw error;
     }
   };
-  return stack.show(route.kind === 'sheet' ? 'sheet' : 'page', fill, address, opener);
+  return stack.show(route.kind === 'sheet' ? 'sheet' : 'page', fill, address);
 }
 
 /**
@@ -118,7 +106,7 @@ function backToMain({ kind }: Pick<Route, 'kind'>, address: string): boolean {
   const place = stack.entries.findIndex(({ path }) => routes.get(path)?.kind === 'main');
   if (kind !== 'main' || place < 0) return false;
   stack.entries[place]!.address = address;
-  stack.close((_, other) => other > place);
+  stack.backTo(place);
   return true;
 }
 
@@ -132,7 +120,7 @@ export function goBackTo<Args>(
 
 function backTo(path: string): boolean {
   const place = stack.entries.findLastIndex((entry) => entry.path === path);
-  if (place >= 0) stack.close((_, other) => other > place);
+  if (place >= 0) stack.backTo(place);
   return place >= 0;
 }
 

@@ -1,6 +1,7 @@
 import { createContext } from 'preact';
 import type { Call } from '#/api/call';
 import { Cancelled } from '#/base/failure';
+import { stack } from './stack';
 
 /** The part of the screen that a logic and its view belong to: a page, dialog or sheet, or one tab of a page. */
 export interface PageScope {
@@ -19,6 +20,8 @@ export interface PageScope {
  *
  * A running call continues when the page is closed. Only requests that load data are cancelled.
  *
+ * A dialog that the function opens belongs to this page. For dialogs of the app itself, use `app` as the page.
+ *
  * Logics call `this.whileOpen(showConfirm)(text)`. Helper functions call `whileOpen(page, showConfirm)(text)`.
  * A function that doesn't get the page as an argument reads it from `stack.page`. It must do this before its first
  * `await`, because the user may open another page later.
@@ -29,7 +32,8 @@ export function whileOpen<Does extends (...args: never[]) => unknown>(
 ): Does {
   const closed = page?.closeSignal;
   if ('with' in does) return (does as unknown as Call<never[], unknown>).with({ signal: closed }) as never;
-  const begin = (...args: never[]) => (closed?.aborted ? Promise.reject(new Cancelled()) : does(...args));
+  const begin = (...args: never[]) =>
+    closed?.aborted ? Promise.reject(new Cancelled()) : stack.openFrom(closed, () => does(...args));
   return begin as Does;
 }
 

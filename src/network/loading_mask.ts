@@ -3,10 +3,13 @@ import type { Interceptor } from './request';
 
 export interface LoadingUi {
   /**
-   * Covers the page and shows a text. Returns the function that uncovers it. `canLeave` says whether the back button of
-   * the page still works.
+   * Covers the page with this `signal`, and shows a text. Returns the function that uncovers it. `canLeave` says whether
+   * the back button of the page still works.
    */
-  showLoading(text: string, options: { readonly canLeave: boolean }): () => void;
+  showLoading(
+    text: string,
+    options: { readonly canLeave: boolean; readonly signal: AbortSignal | undefined },
+  ): () => void;
 }
 
 /**
@@ -17,7 +20,8 @@ export const showLoadingMask =
   (screen: LoadingUi): Interceptor =>
   async (request, next) => {
     if (request.loading === undefined) return next(request);
-    const uncover = screen.showLoading(t(request.loading), { canLeave: !request.idempotencyKey });
+    const { loading, idempotencyKey, signal } = request;
+    const uncover = screen.showLoading(t(loading), { canLeave: !idempotencyKey, signal });
     try {
       return await next(request);
     } finally {

@@ -120,7 +120,7 @@ export class OrderGuard {
       ...part(true, t('上次操作已经成功。确定要重新提交吗？')),
       ...part(false, t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')),
     ].join('<br>');
-    return this.screen.showConfirm(text, { ok: t('确定'), cancel });
+    return this.screen.showConfirm(text, { ok: t('确定'), cancel, signal });
   }
 
   /** An interceptor for orders. An order first waits for the running orders for the same items. */

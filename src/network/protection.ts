@@ -1,16 +1,16 @@
 import { Cancelled } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
-import { type Interceptor, type Reply, requireOpenPage } from './request';
+import { type ApiRequest, type Interceptor, type Reply, requireOpenPage } from './request';
 
 export interface ProtectionUi {
   /**
-   * Asks the user a question. Resolves to undefined if the user closes it. `text` can contain HTML tags. If `cancel`
-   * is empty, the dialog has only one button.
+   * Asks the user a question. Resolves to undefined if the user or `signal` closes it. `text` can contain HTML tags. If
+   * `cancel` is empty, the dialog has only one button.
    */
   showConfirm(
     text: string,
-    answers: { readonly ok: string; readonly cancel: string },
+    answers: { readonly ok: string; readonly cancel: string; readonly signal?: AbortSignal },
   ): Promise<boolean | undefined>;
   /** Opens a page of the app by its link. */
   openAddress(link: string): unknown;
@@ -42,17 +42,17 @@ export function liftProtection(screen: ProtectionUi): Interceptor {
   let lifting = false;
   let dialogsEnded = 0;
 
-  async function lift({ code, msg, json }: Reply): Promise<void> {
+  async function lift({ code, msg, json }: Reply, { signal }: ApiRequest): Promise<void> {
     if (code === NOT_SET_UP) {
       const text = tServer(msg) || t('您还没设置操作保护，设置后才能继续操作此功能！');
-      if (await screen.showConfirm(text, { ok: t('去设置'), cancel: '' }))
+      if (await screen.showConfirm(text, { ok: t('去设置'), cancel: '', signal }))
         screen.openAddress('/app/user/operate_protect/edit');
       return;
     }
     if (!quickUnlockTip.shown && !(await screen.canUnlockByFinger())) {
       const way = `<font color="blue">"${t('我的->设置->快捷解除')}"</font>`;
       const text = t('解除操作保护支持指纹或面容ID解锁啦，您可在') + way + t('中设置');
-      const wanted = await screen.showConfirm(text, { ok: t('去开启'), cancel: t('不了') });
+      const wanted = await screen.showConfirm(text, { ok: t('去开启'), cancel: t('不了'), signal });
       if (wanted === undefined) return;
       quickUnlockTip.shown = true;
       if (wanted) return void screen.openAddress('/app/user/setting/safe_center?type=quick');
@@ -69,7 +69,7 @@ export function liftProtection(screen: ProtectionUi): Interceptor {
     // only once.
     if (!lifting && dialogsEnded === endedBefore) {
       lifting = true;
-      await lift(reply).finally(() => {
+      await lift(reply, request).finally(() => {
         lifting = false;
         dialogsEnded++;
       });

@@ -1,7 +1,7 @@
 import { getOfferNotice } from '#/api/contents';
 import { t } from '#/base/i18n';
 import { amountText } from '#/base/money';
-import { open } from '#/navigation';
+import { app, open, whileOpen } from '#/navigation';
 import { fundsHistory, recharge } from '#/pages/funds/routes';
 import { offersMade } from '#/pages/offers/routes';
 import { myDomains } from '#/pages/portfolio/routes';
@@ -18,7 +18,8 @@ export const remindOfUnpaidDomains = (): Promise<void> =>
     const text = t(
       "您有域名已抢注成功您已得标，但是由于您账户的余额不足，请尽快补款！<br>警告：根据预订规则，得标<font color='red'>3</font>天内未补齐款的账户，我们有权封锁您的账户以及域名。<br>忘记了？去看看我当前得标未付款的域名。",
     );
-    if (await showConfirm(text, { title: t('重要提示'), ok: t('去付款') })) void open(myDomains, 1);
+    if (await whileOpen(app, showConfirm)(text, { title: t('重要提示'), ok: t('去付款') }))
+      void open(myDomains, 1);
   }, 'waitPay');
 
 /** Tells the user that a part of a recharge can be used only after a verification. `amount` is this part in yuan. */

@@ -2,6 +2,7 @@ import { getNewestVersion, type NewestVersion, versionCode } from '#/api/start';
 import { t } from '#/base/i18n';
 import { digits } from '#/base/record';
 import { settings } from '#/base/settings';
+import { app, whileOpen } from '#/navigation';
 import { getChannelName } from '#/platform/app_utils';
 import { host } from '#/platform/host';
 import { openUrl } from '#/platform/launcher';
@@ -30,7 +31,7 @@ async function offer({ ver_name, ver_info, up_type, down_url }: NewestVersion): 
   do {
     const title = `${t('发现新版本')} ${ver_name}`;
     const cancel = forced ? '' : t('暂不更新');
-    if (await showConfirm(ver_info, { title, cancel, ok: t('立即更新'), align: 'start' }))
+    if (await whileOpen(app, showConfirm)(ver_info, { title, cancel, ok: t('立即更新'), align: 'start' }))
       await openUrl(url, 'externalApplication');
   } while (forced); // a forced update is offered again until the user installs it
 }

@@ -2,7 +2,7 @@ import { ServerAnswer } from '#/api/replies';
 import { ProtectionAnswer } from '#/api/security/removal';
 import { t, tServer } from '#/base/i18n';
 import { unknownOutcomeSeen } from '#/base/topics';
-import { type Entry, open, openAddress, stack } from '#/navigation';
+import { app, type Entry, open, openAddress, stack, whileOpen } from '#/navigation';
 import { pageTitles } from '#/navigation/page_scope';
 import type { RequestUi } from '#/network/client';
 import type { SocketReconnectFailure, SocketUi } from '#/network/socket';
@@ -17,7 +17,8 @@ import { user } from './user';
 /** Asks the account's owner to prove their identity. Called when the server refuses a request for this reason. */
 async function verifyIdentity(reply: Parameters<RequestUi['verifyIdentity']>[0]): Promise<void> {
   const { msg, cz } = ServerAnswer.parse(reply);
-  if (!(await showConfirm(tServer(msg) || t('为了保障您的账户和资金安全，此操作需验证您的身份。')))) return;
+  const question = tServer(msg) || t('为了保障您的账户和资金安全，此操作需验证您的身份。');
+  if (!(await whileOpen(app, showConfirm)(question))) return;
   const { verifyFace } = await import('./face_check');
   await verifyFace(cz);
 }
@@ -33,14 +34,15 @@ export const requestUi: RequestUi = {
     void showAlert(text, { title }).then(() => unknownOutcomeSeen.publish());
   },
   showLoading,
-  showConfirm: askEither,
+  showConfirm: whileOpen(app, askEither),
   openAddress,
-  showCaptcha: async () => (await import('#/ui/form/slide_captcha')).showCaptcha(),
+  showCaptcha: async (signal) =>
+    whileOpen(app, (await import('#/ui/form/slide_captcha')).showCaptcha)(signal),
   showPrivacyDialog,
   onSessionExpired: renewSignIn,
   verifyIdentity,
   canUnlockByFinger: async () => (await knownAccounts.getCurrentAccount())?.finger_finger_on === '1',
-  unlock: (demand) => open(protectionRemove, ProtectionAnswer.parse(demand)),
+  unlock: (demand) => whileOpen(app, open)(protectionRemove, ProtectionAnswer.parse(demand)),
 };
 
 let reconnectDialog: Entry | undefined;
@@ -54,7 +56,7 @@ function showSocketReconnectFailed({ attempt, escalate, reason, retry }: SocketR
     t('失败次数：{attempt}次', { attempt }),
     reason && t('原因：{reason}', { reason }),
   ];
-  const answer = showConfirm(lines.filter(Boolean).join('\n'), {
+  const answer = whileOpen(app, showConfirm)(lines.filter(Boolean).join('\n'), {
     ok: escalate ? t('重新登录') : t('重试'),
     align: 'start',
     closeOnMaskTap: true,

@@ -14,7 +14,7 @@ import { settings } from '#/base/settings';
 import { sleep } from '#/base/sleep';
 import { accountChanged, sessionExpired, signedInAgain } from '#/base/topics';
 import { COMMON_FIELDS } from '#/base/wire_names';
-import { open, resetTo, stack } from '#/navigation';
+import { app, open, resetTo, stack, whileOpen } from '#/navigation';
 import { session } from '#/network/client';
 import { CHOOSE_ACCOUNT, type ExpiredRequest, VERIFY_SIGN_IN } from '#/network/reply';
 import { AccountNotChosen, Refused, type RequestOptions } from '#/network/request';
@@ -171,7 +171,7 @@ function goOn(): void {
   const first = stack.entries.findIndex(
     ({ path }) => path.startsWith('/app/sign_') || path === signInVerify.path,
   );
-  if (first > 0) stack.close((_, place) => place >= first);
+  if (first > 0) stack.backTo(first - 1);
   signedInAgain.publish();
 }
 
@@ -240,7 +240,7 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
   const question = isAwaited ? notSent : t('请先登录');
   isOffering = true;
   const options = { ok: t('去登录'), signal: asking.signal };
-  const agreed = await showConfirm(question, options).finally(() => (isOffering = false));
+  const agreed = await whileOpen(app, showConfirm)(question, options).finally(() => (isOffering = false));
   declined = taps.count;
   if (agreed) await open(signInPage);
   declined = taps.count; // in case the user has left the sign-in page without signing in
@@ -274,7 +274,7 @@ export async function signInByLink(query: Iterable<readonly [name: string, value
   const waiting = held;
   held = undefined;
   const question = t('有链接请求在此设备上登录账户，若非您本人操作请取消。');
-  if (!waiting && !(await showConfirm(question, { ok: t('继续登录') }))) return;
+  if (!waiting && !(await whileOpen(app, showConfirm)(question, { ok: t('继续登录') }))) return;
   // A link must not change the fields that describe the app itself, such as its version.
   const params = Object.fromEntries([...query].filter(([name]) => !COMMON_FIELDS.has(name)));
   await signIn(signInMethods.link, { params, typed: waiting?.typed });
@@ -292,7 +292,7 @@ async function proven<Proof>(
     if (!(error instanceof Refused)) throw error;
     if (error instanceof AccountNotChosen && by.choose) {
       toast(t('请选择要登陆的账户'));
-      const account = await askAccount(error.list, t(by.chooser ?? '选择账号登陆'));
+      const account = await whileOpen(app, askAccount)(error.list, t(by.chooser ?? '选择账号登陆'));
       if (account) return proven(by, by.choose(proof, account), options);
     }
     const { code, json } = error.reply;

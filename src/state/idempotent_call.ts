@@ -17,8 +17,8 @@ export interface IdempotentCall {
    */
   findUnconfirmed(lines: readonly string[]): Promise<ReadonlySet<string>>;
   /**
-   * Asks the user one question about all items whose last order may be repeated by mistake. Asks nothing if `signal` is
-   * aborted: then these items can't be sent.
+   * Asks the user one question about all items whose last order may be repeated by mistake. The question closes when
+   * `signal` aborts. If `signal` is already aborted, the app asks nothing, and these items can't be sent.
    */
   confirmRepeats<Item>(
     items: readonly Item[],

@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { t, tServer } from '#/base/i18n';
 import { brandName, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
+import { app, whileOpen } from '#/navigation';
 import { host } from '#/platform/host';
 import { openUrl } from '#/platform/launcher';
 import type { PrivacyUi } from '#/services/privacy_consent';
@@ -12,7 +13,7 @@ import { Button, Column, DialogFrame, followLink, Link, SafeHtml, showModal, Tex
  * then says that the app restarts.
  */
 export const askForConsent: PrivacyUi['askForConsent'] = (isUpdate) =>
-  showModal<boolean>('dialog', (close) => {
+  whileOpen(app, showModal<boolean>)('dialog', (close) => {
     const agree = isUpdate ? t('同意并重新进入APP') : t('同意并继续');
     return (
       <Agreement

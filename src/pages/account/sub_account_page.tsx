@@ -20,7 +20,6 @@ import { t, tLines, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
 import {
-  allAlertsRead,
   Artwork,
   askAmount,
   askText,
@@ -95,11 +94,7 @@ export class SubAccountLogic extends PageLogic {
     });
     if (qian === undefined) return;
     // Called if no reply comes. Only the list of movements then shows whether the server has made the transfer.
-    const showMovements = async () => {
-      await allAlertsRead();
-      if (this.closeSignal.aborted) return;
-      await (isMoney ? this.open(fundsHistory, { index: 0 }) : this.open(pointsHistory));
-    };
+    const showMovements = () => (isMoney ? this.open(fundsHistory, { index: 0 }) : this.open(pointsHistory));
     showAnswer(await reloadIfUnknown(this.whileOpen(moveToSubAccount)(uid, qian, what), showMovements));
     await this.refresh();
   }

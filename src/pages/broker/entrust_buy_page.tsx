@@ -28,5 +28,5 @@ function showOwn(): void {
     ({ path: own, address }) => own === path && !address.endsWith('=1'),
   );
   if (place < 0) void open(entrustmentList, 0);
-  else stack.close((_, other) => other > place);
+  else stack.backTo(place);
 }

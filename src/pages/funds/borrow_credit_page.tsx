@@ -5,7 +5,6 @@ import { open, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { action, derived, onSuccess, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
-  allAlertsRead,
   Amount,
   Card,
   Consent,
@@ -86,8 +85,6 @@ export class BorrowCreditLogic extends PageLogic {
   }
 
   async showRequests(): Promise<void> {
-    await allAlertsRead();
-    if (this.closeSignal.aborted) return;
     await this.open(loanList);
     await this.info.refresh();
   }

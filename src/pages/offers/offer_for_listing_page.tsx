@@ -9,7 +9,6 @@ import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, reloadIfUnknown, state, Validator, withConfirmation } from '#/state';
 import {
-  allAlertsRead,
   Amount,
   answerText,
   Card,
@@ -78,17 +77,11 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
     else await showAlert(answerText(answer), { align: 'start' });
   }
 
-  /**
-   * If no reply comes, the page closes after the user has read the message. The page of the listing then shows whether
-   * the server has received the offer.
-   */
+  /** If no reply comes, this page closes. The page of the listing shows whether the server has received the offer. */
   private offer(amount: string): Promise<ServerAnswer> {
     const offer = this.whileOpen(makeOffer.with({ loading: '正在处理中' }));
     return withConfirmation<ServerAnswer>(
-      (asked) =>
-        reloadIfUnknown(offer(this.args.id, amount, asked?.ty), () =>
-          allAlertsRead().then(() => this.close()),
-        ),
+      (asked) => reloadIfUnknown(offer(this.args.id, amount, asked?.ty), () => this.close()),
       (asked) =>
         ASKS.includes(asked.code) && !this.closeSignal.aborted
           ? this.whileOpen(showConfirm)(answerText(asked))

@@ -15,7 +15,7 @@ import { t } from '#/base/i18n';
 import { PageLogic } from '#/navigation';
 import type { PickedFile } from '#/platform/host';
 import { action, Draft, type LoadOptions, reloadIfUnknown, state, Validator } from '#/state';
-import { allAlertsRead, showAnswer, showConfirm, toast } from '#/ui';
+import { showAnswer, showConfirm, toast } from '#/ui';
 import { Attachments, fileExtension } from '#/views/attachments';
 import { BANK_STEPS, PlaceAbroad } from '#/views/place_abroad';
 import { isCompany, type Payee, PAYEE_FIELDS, type PayeeField } from './payee_fields';
@@ -145,9 +145,8 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
       },
       { skrzj: skrzj.paths, sydjzh: sydjzh.paths, zxxy: zxxy.paths },
     );
-    // If no reply comes, the account may have been saved. So the list of accounts opens once the user has read the
-    // error message. It shows whether the account was saved.
-    const reply = await reloadIfUnknown(saving, () => allAlertsRead().then(() => this.showList()));
+    // If no reply comes, the list of accounts shows whether the account was saved.
+    const reply = await reloadIfUnknown(saving, () => this.showList());
     showAnswer(reply);
     if (reply.code === 1) this.showList();
   }

@@ -61,9 +61,12 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
       animateOut(over.current!.parentElement!);
       queueMicrotask(shutBelow);
       // The button that opened the popup may still be disabled. It can take the focus only after the next render.
+      // If another page has opened below the popup, this page takes the focus.
       requestAnimationFrame(() => {
-        if (before instanceof HTMLElement && document.activeElement === document.body)
-          before.focus({ preventScroll: true });
+        const page = document.querySelector('section[data-kind=page]:not([hidden])');
+        for (const next of [before, page])
+          if (next instanceof HTMLElement && document.activeElement === document.body)
+            next.focus({ preventScroll: true });
       });
     };
   }, []);
@@ -99,7 +102,7 @@ export function showPopup<Result>(
 }
 
 /** Makes all layers below the upper modal popup inert: they get neither taps nor the focus. */
-function shutBelow(): void {
+export function shutBelow(): void {
   const layers = [...document.querySelectorAll<HTMLElement>('section[data-kind]')];
   const upper = layers.findLastIndex((layer) => !layer.hidden && layer.querySelector('[aria-modal=true]'));
   layers.forEach((layer, place) => {

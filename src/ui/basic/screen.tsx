@@ -7,7 +7,7 @@ import { whenVisible } from '#/platform/device';
 import { state } from '#/state/state';
 import '../look.css';
 import { preventGhostClicks } from './ghost_clicks';
-import { animateOut, prefersReducedMotion } from './popup';
+import { animateOut, prefersReducedMotion, shutBelow } from './popup';
 import css from './screen.module.css';
 import { Spinner } from './spinner';
 
@@ -21,6 +21,8 @@ interface LoadingOptions {
    * cancels them. By default false.
    */
   readonly canLeave?: boolean;
+  /** The `closeSignal` of the page to cover. By default the current page. */
+  readonly signal?: AbortSignal;
 }
 
 interface LoadingMask extends LoadingOptions {
@@ -57,11 +59,13 @@ export function toast(text: string): void {
 }
 
 /**
- * Covers the current page with a loading mask until the returned function is called. Dialogs aren't covered. If `text`
+ * Covers a page with a loading mask until the returned function is called. Dialogs aren't covered. If `text`
  * and `progress` read observable state, the mask shows each change of the state.
  */
 export function showLoading(text: LoadingMask['text'], options?: LoadingOptions): () => void {
-  const mine = { text, ...options, on: stack.page };
+  const from = stack.entries.find(({ closeSignal }) => closeSignal === options?.signal);
+  const page = [from, from?.owner].find((entry) => entry?.kind === 'page');
+  const mine = { text, ...options, on: page ?? stack.page };
   overlays.masks = [...overlays.masks, mine];
   return () => {
     overlays.masks = overlays.masks.filter((other) => other !== mine);
@@ -134,6 +138,7 @@ function Layer({ entry }: { readonly entry: Entry }) {
   const focused = useRef<HTMLElement>(undefined);
   const view = entry.view();
   const isInSight = entry.kind === 'page' && !entry.hidden && !!view;
+  useLayoutEffect(shutBelow, [entry.hidden]); // pages also open and close below and above dialogs
   // Pages slide in from the right and leave to the right. The first page only fades in. Dialogs and sheets animate
   // themselves.
   useLayoutEffect(() => {
@@ -163,6 +168,7 @@ function Layer({ entry }: { readonly entry: Entry }) {
   return (
     <section
       ref={layer}
+      onClickCapture={() => stack.beginTap(entry)}
       class={css[entry.kind]}
       data-kind={entry.kind}
       hidden={entry.hidden}

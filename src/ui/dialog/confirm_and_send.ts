@@ -1,6 +1,6 @@
 import { reloadIfUnknown } from '#/state/reload_if_unknown';
 import { showAnswer } from '../text/answer';
-import { allAlertsRead, showConfirm } from './dialog';
+import { showConfirm } from './dialog';
 
 interface Answer {
   readonly msg: string;
@@ -25,13 +25,13 @@ export async function sendAndReload(
 }
 
 /**
- * Waits for a request that changes something. If no reply arrives, the user first reads the error message. Then the
- * page closes with the result `true`, and the previous page shows whether the change was made.
+ * Waits for a request that changes something. If no reply arrives, the page closes with the result `true`, and the
+ * previous page shows whether the change was made.
  */
 export const closeIfUnknown = <Reply>(
   call: Promise<Reply>,
   page: { close(result: true): void },
-): Promise<Reply> => reloadIfUnknown(call, () => allAlertsRead().then(() => page.close(true)));
+): Promise<Reply> => reloadIfUnknown(call, () => page.close(true));
 
 /**
  * Asks for confirmation, sends a request for a row, shows the server's reply and reloads the list. The list also

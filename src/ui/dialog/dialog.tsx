@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { t } from '#/base/i18n';
-import { stack } from '#/navigation/stack';
+import { whileOpen } from '#/navigation/page_scope';
+import { app, type Entry, stack } from '#/navigation/stack';
 import { Button } from '../basic/button';
 import { CloseButton } from '../basic/close_button';
 import { type Close, showPopup } from '../basic/popup';
@@ -173,42 +174,22 @@ export function askEither(
   );
 }
 
-interface Told {
-  readonly content: unknown;
-  readonly title: unknown;
-  /** The page on which the alert is shown. */
-  readonly on: unknown;
-  readonly read: Promise<boolean>;
-}
-
-const telling = new Set<Told>();
+/** The content and title of the open alerts. */
+const alerts = new Map<Entry, readonly [content: unknown, title: unknown]>();
 
 /**
- * Returns the open alerts of the current page. Alerts of covered pages aren't included, because the user can't see
- * them.
- */
-const inSight = (): readonly Told[] => [...telling].filter(({ on }) => on === stack.page);
-
-/**
- * Shows a message that stays until the user closes it. If the current page already shows the same message, nothing
+ * Shows a message above all pages. It stays until the user closes it. If the same message is already visible, nothing
  * happens.
  */
 export async function showAlert(content: ComponentChildren, options: AlertOptions = {}): Promise<void> {
   const { title } = options;
-  if (inSight().some((told) => told.content === content && told.title === title)) return;
-  const told = { content, title, on: stack.page, read: showConfirm(content, { ...options, cancel: '' }) };
-  telling.add(told);
-  await told.read;
-  telling.delete(told);
-}
-
-/**
- * Waits until the user has closed all alerts of the current page. Call it before opening a page, which would cover
- * them.
- */
-export async function allAlertsRead(): Promise<void> {
-  await Promise.resolve(); // waits for `showAnswer`, which opens its alert in a microtask
-  await Promise.all(inSight().map(({ read }) => read));
+  for (const [{ hidden }, [shown, itsTitle]] of alerts)
+    if (!hidden && shown === content && itsTitle === title) return;
+  const read = whileOpen(app, showConfirm)(content, { ...options, cancel: '' });
+  const alert = stack.entries.at(-1)!;
+  alerts.set(alert, [content, title]);
+  await read;
+  alerts.delete(alert);
 }
 
 /**

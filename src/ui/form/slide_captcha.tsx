@@ -8,7 +8,7 @@ import { ResourcePart } from '../page/resource_part';
 import css from './slide_captcha.module.css';
 
 /** Shows a captcha. Resolves with the proof that it was solved, or with undefined if the user closes it. */
-export const showCaptcha = (): Promise<CaptchaProof | undefined> =>
+export const showCaptcha = (signal?: AbortSignal): Promise<CaptchaProof | undefined> =>
   showModal<CaptchaProof>(
     'dialog',
     (close) => (
@@ -18,7 +18,7 @@ export const showCaptcha = (): Promise<CaptchaProof | undefined> =>
         <SlideCaptcha onSolved={close} />
       </div>
     ),
-    { closeOnMaskTap: true },
+    { closeOnMaskTap: true, signal },
   );
 
 interface SlideCaptchaProps {

@@ -33,11 +33,9 @@ export async function confirmOrToast(
 /**
  * Shows the server's message as a toast. A message with HTML tags is shown in a dialog, so that the user can tap its
  * links.
- *
- * The dialog opens in a microtask. Otherwise, a page that closes right after this call would also close the dialog.
  */
 export function showAnswer(answer: Answer, done?: string): void {
   const text = answerText(answer, done);
-  if (hasTags(text)) queueMicrotask(() => void showAlert(text, { closesOnLink: true }));
+  if (hasTags(text)) void showAlert(text, { closesOnLink: true });
   else toast(htmlToText(text));
 }
