@@ -244,7 +244,7 @@ class TraderPage {
       items: names,
       batchSize: 2,
       concurrency: this.trader.pick([1, 2]),
-      stopAtFailure: this.trader.pick([undefined, 'request']),
+      stopAtFailure: this.trader.pick([undefined, 'request', 'connection']),
       send: async (group, options) => matchAnswers(group, await renewDomains.with(options)(group, TERMS)),
       idempotentCall: renewDomains,
       signal,

@@ -59,14 +59,15 @@ test('if the user registers 40 domains, each is paid only once, even after lost 
 
   const form = await formWith(selected);
   const [balance, { count: coupons }] = [trader.balance, await getRegistrationCoupons()];
-  sandbox.injectFaults('reg/p_reg', {}, {}, {}, {}, { loseReply: true });
+  const lost = { loseReply: true };
+  sandbox.injectFaults('reg/p_reg', {}, {}, {}, {}, lost, {}, lost, lost);
   void form.submit();
   const { run } = await waitForPage(RegisterResultLogic);
   const ended = async () => {
     await expect.poll(() => run.isRunning).toBe(false);
     return [run.succeeded.length, run.unknown.length, run.unfinished.length];
   };
-  expect(await ended(), 'a lost reply stops the batch').toEqual([4, 1, 35]);
+  expect(await ended(), 'only two lost replies in a row stop the batch').toEqual([5, 3, 32]);
 
   sandbox.injectFaults('reg/p_reg', {}, {});
   const last = sandbox.holdReply('reg/p_reg');
@@ -75,16 +76,15 @@ test('if the user registers 40 domains, each is paid only once, even after lost 
   sandbox.endSessions();
   last.release();
   await second;
-  expect(await ended(), 'an expired session stops the batch').toEqual([7, 1, 32]);
+  expect(await ended(), 'an expired session stops the batch').toEqual([8, 3, 29]);
 
   await signIn();
-  sandbox.injectFaults('reg/p_reg', {}, { loseReply: true });
+  sandbox.injectFaults('reg/p_reg', {}, lost);
   await run.send(itemsToRetry(run));
-  await run.send(itemsToRetry(run));
-  expect(await ended()).toEqual([35, 2, 3]);
+  expect(await ended()).toEqual([33, 4, 3]);
   expect(itemsToRetry(run), 'premium domains are retried only by their own buttons').toEqual([]);
   for (const name of run.unfinished) await run.retry(name);
-  expect(await ended()).toEqual([38, 2, 0]);
+  expect(await ended()).toEqual([36, 4, 0]);
 
   const paid = trader.movements.filter(({ kind, domain }) => kind === 2 && selected.includes(domain));
   const used = coupons - (await getRegistrationCoupons()).count;
@@ -100,7 +100,7 @@ test('if the user registers 40 domains, each is paid only once, even after lost 
   expect(registerCart().domains.all.map(({ ym }) => ym)).toEqual(open.slice(0, 1));
   const shown = found.flatMap((each) => each.all.rows.map((name) => [name.item.ym, each.statusOf(name)!.zt]));
   const taken = shown.filter(([name, zt]) => zt === 2 && selected.includes(String(name)));
-  expect(taken).toHaveLength(38);
+  expect(taken).toHaveLength(36);
 });
 
 test.each([

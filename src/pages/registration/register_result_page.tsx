@@ -19,7 +19,7 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
       const agreed = asked && asksToConfirm(asked) ? { qr: asked.qr } : {};
       return registerDomain.with(options)(fzid, couponKind, ym, agreed);
     }),
-    stopAtFailure: 'request',
+    stopAtFailure: 'connection',
     idempotentCall: registerDomain,
     signal: this.closeSignal,
     onFinished: ({ succeeded }) => void registerCart().registered(...succeeded.map(({ item }) => item)),
