@@ -92,7 +92,7 @@ const Identity = <Value,>({ picture, name, text, of, state, onTap }: IdentityPro
   <Card>
     <FormRow
       label={
-        <Row gap={12} padding={[6, 0]}>
+        <Row gap={12}>
           <Icon of={picture} size={48} />
           <Column gap={2}>
             <Text size={15}>{name}</Text>
