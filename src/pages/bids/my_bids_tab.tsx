@@ -115,6 +115,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     if (!this.mayGoOn()) return;
     const operate = await this.whileOpen(showActionSheet)(
       this.args.isEnded ? ENDED_OPERATES : user.isAgent ? AGENT_OPERATES : OPERATES,
+      { maxHeight: '80vh' }, // otherwise, the user would have to scroll to the last actions
     );
     await operate?.(this.auctions.selection.selected, this);
   }

@@ -30,6 +30,8 @@ export type SheetChoices<Choice> = Choices<Choice, ComponentChildren, Extras>;
 interface ActionSheetOptions<Choice> {
   readonly title?: string;
   readonly chosen?: Choice;
+  /** The maximum height of a sheet without a title. By default a little over half of the screen. */
+  readonly maxHeight?: `${number}vh`;
 }
 
 /**
@@ -37,11 +39,11 @@ interface ActionSheetOptions<Choice> {
  */
 export function showActionSheet<Choice>(
   choices: SheetChoices<Choice>,
-  { title, chosen }: ActionSheetOptions<Choice> = {},
+  { title, chosen, maxHeight }: ActionSheetOptions<Choice> = {},
 ): Promise<Choice | undefined> {
   const entries = entriesOf(choices);
   return showModal<Choice>('sheet', (close) => (
-    <div class={css.choices} style={{ '--entries': entries.length }}>
+    <div class={css.choices} style={{ '--entries': entries.length, '--most': maxHeight }}>
       {title && <DialogTitle>{title}</DialogTitle>}
       <ScrollFade class={css.items} arrow>
         {entries.map((item, place) => (

@@ -173,9 +173,9 @@ interface ResultPageProps<Item, Result extends ServerAnswer> {
 }
 
 /**
- * Returns the items that "批量重试" sends again. Items with an unknown result are left out. Some replies ask the user to confirm something, such as a higher price.
- * These items are left out, because the user must tap the button of each item. They are included again after the user
- * has changed them.
+ * Returns the items that "批量重试" sends again. Items with an unknown result are left out. Some replies ask the user to
+ * confirm something, such as a higher price. These items are left out, because the user must tap the button of each item.
+ * They are included again after the user has changed them.
  */
 export const itemsToRetry = <Item, Result extends ServerAnswer>({
   unfinished,
