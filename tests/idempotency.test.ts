@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { moveToSubAccount } from '#/api/account/sub_accounts';
 import {
   buyMembership,
@@ -636,6 +636,17 @@ test('if the page closes while its renewal waits for an earlier one, the app ask
   await Promise.all([first, opened]);
   over.abort();
   expect([asked, told]).toMatchObject([[], [{ done: [], unsent: [{ ym: 'other.com' }] }]]);
+});
+
+test('if the page closes while the app asks whether to repeat its order, the app says that nothing was sent', async () => {
+  const page = new AbortController();
+  device.sandbox.injectFaults(payOffer.path, { loseReply: true });
+  await expect(payOffer('79')).rejects.toThrow(NoResponse);
+  vi.spyOn(device.screen, 'showConfirm').mockImplementationOnce(async () => {
+    page.abort();
+    return undefined;
+  });
+  await expect(payOffer.with({ signal: page.signal })('79')).rejects.toThrow('本次操作未提交');
 });
 
 test('while a batch is running, repeating a successful item of this batch needs a confirmation', async () => {

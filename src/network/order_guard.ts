@@ -182,7 +182,9 @@ export class OrderGuard {
     if (repeats.length === 0) return;
     if (tap.batch)
       throw new OrderedElsewhere(new Map(repeats.map(([target, isDone]) => [nameOf(target), isDone])));
-    if (!(await this.ask(repeats, t('取消'), request.signal))) throw new Cancelled();
+    const isWanted = await this.ask(repeats, t('取消'), request.signal);
+    requireOpenPage(request); // if the page has closed the question, the user hasn't declined it
+    if (!isWanted) throw new Cancelled();
     for (const last of unseen) if (last) tap.agree(last);
   }
 }
