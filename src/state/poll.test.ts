@@ -38,7 +38,6 @@ test('`poll()` pauses while the app is in the background', async () => {
   await vi.advanceTimersByTimeAsync(60_000);
   expect(request).toHaveBeenCalledOnce();
   isForeground.value = true;
-  await vi.advanceTimersByTimeAsync(2000);
   expect(await paid).toBe(true);
 });
 
