@@ -156,8 +156,8 @@ export function preventGhostClicks(): void {
     if (last.isIgnored) event.preventDefault(); // otherwise, a text field would lose the focus
   });
   listen('click', (event) => {
-    const isTouch = event.detail > 0; // 0 for the keyboard and for screen readers
-    if (!last?.isIgnored || !isTouch || (event.target as Element).closest('[data-back]')) return;
+    const isPointer = event.detail > 0; // 0 for the keyboard and for screen readers
+    if (!last?.isIgnored || !isPointer || (event.target as Element).closest('[data-back]')) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   });
