@@ -327,6 +327,16 @@ test('after a scroll, a tap counts at once, also at the place of the last tap', 
   expect(await tapped()).toEqual([first, second]);
 });
 
+test('after a scroll with the keyboard, a click counts at once, also at the place of the last click', async () => {
+  const { page, tapped, rowThere } = await openRows();
+  const first = await rowThere();
+  await page.mouse.click(200, 400);
+  await page.keyboard.press('PageDown');
+  await expect.poll(rowThere).not.toBe(first);
+  await page.mouse.click(200, 400);
+  expect(await tapped()).toHaveLength(2);
+});
+
 test('a touch that stops a scrolling list taps nothing, and a tap after it counts', async () => {
   const { page, tap, flick, tapped, rowThere } = await openRows();
   /** Returns false if the list had already stopped, so that the touch was a tap. */

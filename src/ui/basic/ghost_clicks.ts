@@ -166,4 +166,5 @@ export function preventGhostClicks(): void {
   };
   listen('pointercancel', forget); // the browser has started to scroll
   listen('wheel', forget);
+  listen('keydown', forget); // some keys scroll, too
 }
