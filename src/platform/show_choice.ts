@@ -22,6 +22,7 @@ export function showChoice<Value>(title: string, choices: Readonly<Record<string
       button.onclick = () => leave(value);
       dialog.append(button);
     }
+    dialog.onkeydown = (event) => event.stopPropagation(); // otherwise, Escape would close a dialog of the app below
     dialog.oncancel = () => leave(Object.values(choices).at(-1)!);
     dialog.showModal();
   });
