@@ -68,8 +68,8 @@ function ExchangeRow({ exchange }: { readonly exchange: Exchange }) {
   const { id, uymlb, zt, zt_txt } = exchange;
   return (
     <ListRow row={exchange} name={uymlb.join(';')} onTap={() => open(domainExchangeDetail, id)}>
-      <Row gap={12} align="start">
-        <Column grow gap={4}>
+      <Row gap={12} align="start" justify="end" wrap>
+        <Column grow={170} gap={4}>
           <Row wrap>
             {uymlb.map((ym, at) => (
               <span key={ym}>
