@@ -275,8 +275,8 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   bid: {
     page: 'auctionDetail?data=auction.com',
     taps: [(logic: AuctionDetailLogic) => logic.bid()],
-    // After a lost reply, the page finds out that the bid didn't count.
-    exceptions: { ...STILL_OFFERED, lost: '2' },
+    // The page shows whether an earlier bid has counted.
+    exceptions: { ...STILL_OFFERED, lost: '2', killed: '2' },
   },
   borrow: {
     page: 'borrowCredit',

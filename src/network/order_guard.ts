@@ -40,11 +40,11 @@ export class OrderGuard {
     return new Set(lines.filter((_, i) => isUnclear(keys[i]!)));
   }
 
-  /**
-   * Forgets that no reply came to an order. Pages call this when they have found out whether the order has succeeded.
-   */
+  /** Called when a page has found out whether the last order for this target has succeeded, and shows it. */
   async resolveUnconfirmed(path: string, target: string): Promise<void> {
-    this.journal.resolve(await keysOf(path, [nameOf(target)]));
+    const [keys] = await Promise.all([keysOf(path, [nameOf(target)]), this.journal.read()]);
+    const orders = keys.flatMap((key) => this.journal.all.get(key) ?? []);
+    whenVisible(() => this.journal.show(orders));
   }
 
   /**

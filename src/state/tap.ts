@@ -11,7 +11,7 @@ export interface LastOrder {
   readonly time: number;
   /** The batch that has sent the order. */
   readonly batch?: Batch;
-  /** When the user could see the success, by `performance.now()`. Undefined until then. */
+  /** When the user could see the result, by `performance.now()`. Undefined until then. */
   shownAt?: number;
 }
 

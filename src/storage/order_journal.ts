@@ -59,12 +59,6 @@ export class OrderJournal {
     return this.orders;
   }
 
-  /** Forgets orders whose result was unknown. Call this when the page has found out the result. */
-  resolve(keys: readonly string[]): void {
-    for (const key of keys) if (!this.orders.get(key)?.isDone) this.orders.delete(key);
-    void this.file.save();
-  }
-
   /** Stores that these orders are being sent. Send them only after this has resolved. */
   async begin(keys: readonly string[]): Promise<void> {
     for (const key of keys) this.running.set(key, Date.now());
@@ -86,9 +80,10 @@ export class OrderJournal {
     return ended.filter(({ isDone }) => isDone);
   }
 
-  /** Called when the user can see these successes. */
-  show(successes: readonly LastOrder[]): void {
-    for (const order of successes) order.shownAt = performance.now();
-    void this.file.save();
+  /** Called when the user can see the results of these orders. */
+  show(orders: readonly LastOrder[]): void {
+    const unseen = orders.filter(({ shownAt }) => shownAt === undefined);
+    for (const order of unseen) order.shownAt = performance.now();
+    if (unseen.length > 0) void this.file.save();
   }
 }

@@ -172,6 +172,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
       // The server sends the remaining seconds (`sysj`). The app assumes that the server has read its clock halfway
       // between the request and the reply.
       const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
+      void bid.resolveUnconfirmed(found.id); // the page now shows whether an earlier bid has succeeded
       return { ...found, ends, loadedAt: nowInChina() };
     } catch (error) {
       if (error instanceof Refused && error.message.includes('竞价信息不存在')) {
@@ -246,7 +247,6 @@ export class AuctionDetailLogic extends PageLogic<string> {
       signal: this.closeSignal,
     });
     this.unsure = undefined;
-    if (!this.closeSignal.aborted) await bid.resolveUnconfirmed(id);
     ownBidChanged.publish(id);
   }
 
