@@ -388,3 +388,26 @@ test('several taps at the same place remove one auction after another', async ()
     await expect.poll(() => remove.count()).toBe(left);
   }
 });
+
+test('in the sheet of the selected rows, several taps at the same place remove one row after another', async () => {
+  const page = await openPageWithClock();
+  await page.goto(`${running.app.url}#/app/user/domain/my_domains`);
+  await page.getByRole('checkbox', { name: '全选' }).last().tap();
+  await page
+    .getByRole('button', { name: /已选择/ })
+    .last()
+    .tap();
+  const rows = page.getByRole('dialog').getByRole('checkbox');
+  await rows.first().waitFor();
+  await waitPastDoubleTap(page);
+  await stopClock(page);
+  const { x, y } = (await rows.first().boundingBox())!;
+  const domain = () => rows.first().getAttribute('aria-label');
+  const removed: unknown[] = [];
+  for (let tap = 0; tap < 3; tap++) {
+    removed.push(await domain());
+    await page.touchscreen.tap(x + 10, y + 10);
+    await page.clock.runFor(350);
+    expect(removed).not.toContain(await domain());
+  }
+});

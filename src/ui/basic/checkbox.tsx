@@ -43,6 +43,7 @@ export function Checkbox({
       aria-labelledby={labelledBy}
       class={size === 14 ? `${css.check} ${css.small}` : css.check}
       disabled={loading}
+      data-in-turn // in the sheet of the selected rows, a tap removes the row
       onClick={onTap}
     >
       {loading ? (
