@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { changeTransferOut } from '#/api/transfers/out';
 import { loadLanguage } from '#/base/i18n';
 import { batchEndedInBackground } from '#/base/topics';
 import { stack } from '#/navigation';
@@ -18,6 +19,7 @@ import { TransferOutListLogic } from '#/pages/transfers/transfer_out_list_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { reportProgress } from '#/ui';
 import { DAY } from '../sandbox/world';
+import { flushTasks } from './desk';
 import { mockDialogs } from './mock_dialogs';
 import { openPage, waitForPage } from './open_page';
 import { setupSandbox } from './setup_sandbox';
@@ -293,6 +295,28 @@ test('if the user goes back during a batch, one message at its end names the dom
   expect(said.slice(1)).toEqual([
     '批量操作共2项，已完成0项。<br>1项未提交。<br>1项的结果未知，请先查看是否已成功<br>harborlight.com',
   ]);
+});
+
+test('if the user goes back before a batch has sent anything, a message says so', async () => {
+  const { sandbox } = server;
+  const end = new AbortController();
+  batchEndedInBackground.subscribe(reportProgress, end.signal);
+  onTestFinished(() => end.abort());
+  openPage(TransferOutLogic, { index: 0, domains: [] });
+  const { logic } = openPage(TransferOutListLogic, undefined);
+  await logic.requests.refresh();
+  const [request] = logic.requests.rows;
+  const said = mockDialogs('批量取消请求');
+  // The batch waits for the reply to an earlier order for the same item.
+  const held = sandbox.holdReply('user_ym/zhuanchu_cz', { refuse: '操作太频繁' });
+  const earlier = changeTransferOut([request!.id], 'cancel');
+  await held.done;
+  const operating = logic.operateSelected([request!]);
+  await flushTasks();
+  stack.back();
+  held.release();
+  await Promise.all([earlier, operating]);
+  expect(said.at(-1)).toBe('harborlight.com：未提交');
 });
 
 test('if the user selects another registrar, a late reply about the first registrar does not change the account field', async () => {

@@ -76,8 +76,9 @@ export async function runBatch<Item, Result extends { readonly msg: string }>(
 export function reportProgress({ all, done, unknown, unsent }: BatchProgress): void {
   const [only] = all.length === 1 ? namesOf(all) : [];
   if (only && done.length > 0) return toast(`${only}：${t('操作成功')}`);
+  const failed = unsent.length > 0 ? '未提交' : '操作失败';
   if (only)
-    return void showAlert(`${only}：${t(unknown.length > 0 ? '结果未知，请先查看是否已成功' : '操作失败')}`);
+    return void showAlert(`${only}：${t(unknown.length > 0 ? '结果未知，请先查看是否已成功' : failed)}`);
   const finished = namesOf(done);
   const count = t('批量操作共{all}项，已完成{done}项。', { all: all.length, done: done.length });
   if (done.length === all.length) return toast(count);
