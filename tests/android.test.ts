@@ -344,7 +344,7 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       }
     });
 
-    test('a file is complete if the page closes before it has made the call that writes the file', async () => {
+    test('if the page closes while it sends a file, the host still writes the whole file', async () => {
       const { host, phone, port } = await startApp();
       port.send(JSON.stringify({ bytes: 7, piece: btoa('complete') }));
       await phone.load({ url: await phone.address({}), isForMainFrame: true });
@@ -353,7 +353,7 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       expect(new TextDecoder().decode((await host.readFile(file))!)).toBe('complete');
     });
 
-    test('links and notifications reach the page, and are more important than the last page', async () => {
+    test('a link or a notification reaches the page. If it starts the app, the last page does not open again', async () => {
       const { host, phone, port } = await startApp();
       let events: HostEvent[] = [];
       const listen = (to: Host) => to.listen((event) => events.push(event));

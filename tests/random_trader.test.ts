@@ -33,7 +33,7 @@ interface Tap {
   isShared: boolean;
   /** The renewals that the trader has agreed to repeat with this tap. */
   readonly agreed: Set<Renewal>;
-  /** Those for which the server has asked for a new price. Accepting the price needs no other consent. */
+  /** The renewals for which the server has asked for a new price. Accepting the price needs no other consent. */
   readonly priced: Set<Renewal>;
   /** The renewals whose success the trader can see when the action or its batch has ended. */
   readonly done: Renewal[];

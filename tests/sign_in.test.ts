@@ -135,7 +135,7 @@ test.each([
   },
 );
 
-test('what the user types while the device still reads the last account stays', async () => {
+test('an account and a password that the user has typed stay when the last account has been read', async () => {
   mockDialogs(false);
   await byPassword('trader');
   const { logic, opened } = openPage(SignInLogic, undefined);

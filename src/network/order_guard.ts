@@ -145,7 +145,7 @@ export class OrderGuard {
     };
     checkPageAndUser();
     const lastOrders = keys.map((key) => this.journal.all.get(key));
-    await this.confirmRepeat(request, lastOrders);
+    await this.confirmRequest(request, lastOrders);
     await this.journal.begin(keys);
     let results: readonly OrderResult[] = [];
     try {
@@ -169,10 +169,13 @@ export class OrderGuard {
   }
 
   /**
-   * Asks the user if they couldn't see the result of the last order for an item. Throws `Cancelled` if they decline. A
-   * running batch asks nothing: it leaves out the items that were ordered elsewhere.
+   * Asks whether to repeat the last orders for these items, if the user couldn't see their result. Throws `Cancelled` if
+   * the user declines. A running batch asks nothing: it leaves out the items that were ordered elsewhere.
    */
-  private async confirmRepeat(request: Order, lastOrders: readonly (LastOrder | undefined)[]): Promise<void> {
+  private async confirmRequest(
+    request: Order,
+    lastOrders: readonly (LastOrder | undefined)[],
+  ): Promise<void> {
     const { tap } = request;
     for (const last of lastOrders) if (last && tap.batch?.asked.delete(last)) tap.agree(last);
     const unseen = lastOrders.map((last) => (last && !tap.canRepeat(last) ? last : undefined));

@@ -87,8 +87,8 @@ export interface OrderPage {
 export type FormCalls = readonly [form: OrderPage, ...calls: readonly IdempotentCall[]];
 
 /**
- * Calls `leave` whenever the server has done an order with one of these calls. It doesn't matter which page has sent the
- * order. `leave` must remove the ordered items from the form, so that the user doesn't order them again by mistake. It
+ * Calls `clear` whenever the server has done an order with one of these calls. It doesn't matter which page has sent the
+ * order. `clear` must remove the ordered items from the form, so that the user doesn't order them again by mistake. It
  * returns false if the form didn't contain the ordered items.
  *
  * The items are also removed from the address of the page, because a reload fills the form from the address. The user's
@@ -96,11 +96,11 @@ export type FormCalls = readonly [form: OrderPage, ...calls: readonly Idempotent
  */
 export function onSuccess(
   [form, ...calls]: FormCalls,
-  leave: (done: OperationsDone) => boolean | void | Promise<unknown>,
+  clear: (done: OperationsDone) => boolean | void | Promise<unknown>,
 ): void {
   operationsDone.subscribe((done) => {
     if (!calls.some((call) => call.path === done.path)) return;
     form.entry?.removeFromAddress(done.targets);
-    if (leave(done) !== false && form.consent) form.consent.isGiven = false;
+    if (clear(done) !== false && form.consent) form.consent.isGiven = false;
   }, form.closeSignal);
 }

@@ -43,17 +43,20 @@ export class Tap {
     if (!this.isShared) this.agreed.add(last);
   }
 
-  /** Returns a later tap. The user has seen no newer results since this tap. */
-  again(batch?: Batch, isShared?: boolean): Tap {
+  /**
+   * Returns a tap with the same time, but without the user's consents. For requests that follow from this tap, but need
+   * their own question.
+   */
+  withoutConsents(batch?: Batch, isShared?: boolean): Tap {
     return new Tap(this.time, batch, isShared);
   }
 }
 
-/** What all taps on the same `BatchRun` share. */
+/** The data that all taps on the same `BatchRun` share. */
 export class Batch {
   /**
-   * Orders that the user has agreed to repeat. But the server has replied with a question, such as whether the user
-   * accepts a new price. The next tap answers this question, so it needs no second consent.
+   * The last orders for items to which the server has replied with a question, such as whether the user accepts a new
+   * price. The next tap answers this question. So the app doesn't ask again whether to repeat the order.
    */
   readonly asked = new Set<LastOrder>();
   private readonly waiting: (() => void)[] = [];
@@ -72,7 +75,7 @@ export class Batch {
 /** The last tap on each page, and how many actions are running there. The key is the `closeSignal` of the page. */
 const taps = new WeakMap<AbortSignal, { tap: Tap; running: number }>();
 
-/** Returns the last tap on a page. Without a page, the user has tapped just now. */
+/** Returns the last tap on a page. If the page is unknown, returns a tap at the current time. */
 export const tapOn = (page: AbortSignal | undefined): Tap => (page && taps.get(page)?.tap) ?? new Tap();
 
 /**
@@ -82,13 +85,13 @@ export const tapOn = (page: AbortSignal | undefined): Tap => (page && taps.get(p
 export function beginAction(page: AbortSignal): () => void {
   const last = taps.get(page);
   const own = last?.running ? last : { tap: new Tap(), running: 0 };
-  if (own === last) own.tap = own.tap.again(undefined, true);
+  if (own === last) own.tap = own.tap.withoutConsents(undefined, true);
   taps.set(page, own);
   own.running++;
   return () => own.running--;
 }
 
-/** Called when a page opens. If it sends orders at once, the tap on `opener` counts: the page that has opened it. */
+/** Called when a page opens. If the page sends orders at once, the last tap on the page that has opened it counts. */
 export function continueTap(page: AbortSignal, opener: AbortSignal | undefined): void {
-  taps.set(page, { tap: tapOn(opener).again(), running: 0 });
+  taps.set(page, { tap: tapOn(opener).withoutConsents(), running: 0 });
 }

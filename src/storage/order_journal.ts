@@ -75,7 +75,7 @@ export class OrderJournal {
       this.orders.set(key, order);
       return order;
     });
-    // The file already contains the others: `begin` has stored them.
+    // Without a refusal, the file needs no change: `begin` has stored these orders.
     if (ended.length < results.size) void this.file.save();
     return ended.filter(({ isDone }) => isDone);
   }

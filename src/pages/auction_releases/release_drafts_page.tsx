@@ -130,7 +130,8 @@ async function payAuctionFee(
   { lpf, withCoupon }: NonNullable<Publication['fee']>,
   options: OrderOptions,
 ) {
-  const tap = options.tap.again(); // this payment isn't a part of the batch: the user has tapped its own button
+  // This payment isn't a part of the batch: the user has tapped its own button.
+  const tap = options.tap.withoutConsents();
   const { code, msg } = await payFeeAndPublish.with({ ...options, tap })(ym, { withCoupon });
   const answer: Partial<ServerAnswer> = code >= 1 ? { code: 1, msg } : { code: OWES_FEE, msg, lpf };
   return parseBatchAnswer({ code: 1, ok: [answer] });

@@ -62,7 +62,7 @@ export class OperateResultItem {
     const buyer = await storedPurchaseList.currentUid();
     try {
       const answer = await withPrice(
-        await buyAloud.with({ tap: this.opened.again() })(id, qian, digits(ty)),
+        await buyAloud.with({ tap: this.opened.withoutConsents() })(id, qian, digits(ty)),
         id,
       );
       if (answer.code === 1) void purchaseList.bought(buyer, id);

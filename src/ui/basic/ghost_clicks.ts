@@ -13,6 +13,8 @@ const WATCHED_MS = 10_000;
 const LOOK_MS = 100;
 /** An element may still scroll if its last `scroll` event is at most this old. On a busy phone, these events are rare. */
 const SCROLLS_MS = 1000;
+/** If the browser treats a touch as a tap, it sends the `mousedown` within this time. */
+const CLICK_MS = 100;
 
 /** What the user sees at a place. */
 interface Seen {
@@ -97,8 +99,8 @@ function isFixed(control: Element, now: number): boolean {
 }
 
 /**
- * While a list scrolls on by itself, the browser takes each touch for the wish to stop it, even a touch on a button that
- * doesn't scroll. This function then taps the button.
+ * While a list scrolls on by itself, each touch only stops the scrolling, even a touch on a button that doesn't scroll.
+ * The browser then sends no `click`, so this function clicks the button.
  */
 function tapWhileScrolling(touch: Touch, { clientX, clientY, timeStamp }: PointerEvent): void {
   const control = touch.meant.control as HTMLElement | undefined;
@@ -112,7 +114,7 @@ function tapWhileScrolling(touch: Touch, { clientX, clientY, timeStamp }: Pointe
     touch.isTap = touch.isIgnored = true; // if the browser's own `click` comes later, it does nothing
     control.focus({ preventScroll: true });
     control.click();
-  }, 100);
+  }, CLICK_MS);
 }
 
 /**
