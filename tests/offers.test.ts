@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { vi } from 'vitest';
 import { batchEndedInBackground, type BatchProgress, offersChanged } from '#/base/topics';
 import { stack } from '#/navigation';
+import { recharge } from '#/pages/funds/routes';
 import { AgreeToOffersLogic } from '#/pages/offers/agree_to_offers_page';
 import { AnswerOffersResultLogic } from '#/pages/offers/answer_offers_result_page';
 import * as refusal from '#/pages/offers/ask_refusal';
@@ -103,10 +104,16 @@ test('an offer is refused, raised, accepted and paid, each with one request', as
 
   await buyer();
   await own.offers.refresh();
+  sandbox.injectFaults('user_ym/pay', { refuse: '余额不足', code: -110 });
+  const short = mockDialogs(true, true);
+  await own.pay(own.offers.rows[0]!);
+  expect([short[1], stack.page?.path]).toEqual(['余额不足', recharge.path]);
+  stack.back();
+
   const paying = mockDialogs(true);
   await Promise.all([own.pay(own.offers.rows[0]!), own.pay(own.offers.rows[0]!)]);
   expect(plain(paying)).toEqual(['确定要支付吗？deal0.example，我的报价：¥900', '支付成功']);
-  expect(sent('user_ym/pay')).toHaveLength(1);
+  expect(sent('user_ym/pay')).toHaveLength(2);
   expect(sandbox.world.domains.get('deal0.example')!.owner).toBe(SHOP);
   const [sale] = settlementsOf(sandbox.world.trader).orders;
   expect(sale).toMatchObject({ domain: 'deal0.example', amount: 90_000, state: '待手动结算' });

@@ -5,12 +5,13 @@ import { t } from '#/base/i18n';
 import { amountText, isPriceKnown, parseAmount, sum, sumOfKnown } from '#/base/money';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { PageLogic } from '#/navigation';
-import { rechargeFirst } from '#/services/paying';
+import { showCustomerService } from '#/services/customer_service';
 import { requireUnprotected } from '#/services/require_unprotected';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, derived, type LoadOptions, PagedList, Resource, state } from '#/state';
-import { Consent, inTone, showConfirm, toast } from '#/ui';
+import { askEither, Consent, inTone, showConfirm, toast } from '#/ui';
 import type { PaymentMethod } from '#/views/payment_methods';
+import { recharge } from '../funds/routes';
 import type { PurchaseParams } from './params';
 import { buyResult } from './routes';
 
@@ -88,11 +89,22 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams> {
     if (!(await this.mayRecharge(first))) return;
     for (let amount = first; ; amount = this.missing) {
       this.isBalanceOld = true;
-      if (!(await rechargeFirst(this, this.way, String(amount)))) return;
+      if (!(await this.openRecharge(amount))) return;
       await this.readBalance();
       if (this.missing === 0) return;
       if (!(await this.whileOpen(showConfirm)(t('您的余额不足，请充值再继续操作，是否充值？')))) return;
     }
+  }
+
+  /** Opens the recharge page. Then asks the user whether they have recharged, and returns the answer. */
+  private async openRecharge(amount: number): Promise<boolean> {
+    await this.open(recharge, { type: this.way, payAmount: String(amount) });
+    const answer = await this.whileOpen(askEither)(t('您是否已完成充值？'), {
+      cancel: `${t('充值遇到问题')}?`,
+      ok: t('已完成充值'),
+    });
+    if (answer === false) await this.whileOpen(showCustomerService)();
+    return answer === true;
   }
 
   private async readBalance(): Promise<void> {

@@ -1,10 +1,10 @@
 import { canBeAnswered, canBePaid, hasReason, payOffer, timeToPay, withdrawOffer } from '#/api/offers';
+import { asksToConfirm, needsRecharge, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
 import { amountText, isAtLeast, parseAmount } from '#/base/money';
 import { myDomainsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { payFor } from '#/services/paying';
-import { action } from '#/state';
+import { action, reloadIfUnknown, withConfirmation } from '#/state';
 import {
   answerText,
   confirmAndSend,
@@ -18,6 +18,7 @@ import {
   showConfirm,
   toast,
 } from '#/ui';
+import { recharge } from '../funds/routes';
 import { buyDomains, listingDetail } from '../market/routes';
 import { buyerRules } from './buyer_rules';
 import { named, type Offer, OfferCard, offerList, OfferListPage } from './offer_list';
@@ -47,16 +48,24 @@ export class OffersMadeLogic extends PageLogic {
     requirePrice(offer.qian);
     if (!(await this.whileOpen(showConfirm)(`${t('确定要支付吗？')}<br>${named('sent', offer)}`))) return;
     const pay = this.whileOpen(payOffer.with({ loading: '' }));
-    const answer = await payFor(
-      this,
-      (ty) => pay(offer.id, ty),
-      () => this.offers.refresh(),
+    const answer = await withConfirmation<ServerAnswer>(
+      (asked) => reloadIfUnknown(pay(offer.id, asked?.ty), () => this.offers.refresh()),
+      (asked) =>
+        asked.code < 1 && asksToConfirm(asked) && !this.closeSignal.aborted
+          ? this.whileOpen(showConfirm)(answerText(asked))
+          : undefined,
     );
+    if (needsRecharge(answer) && !this.closeSignal.aborted) return this.offerRecharge(answer);
     if (answer.code < 1)
       return answer.code > OF_THE_ACCOUNT ? showAlert(answerText(answer)) : showAnswer(answer);
     showAnswer(answer);
     myDomainsChanged.publish();
     await this.offers.refresh();
+  }
+
+  private async offerRecharge({ msg }: ServerAnswer): Promise<void> {
+    const question = answerText({ msg }, t('您的余额不足，请充值再继续操作，是否充值？'));
+    if (await this.whileOpen(showConfirm)(question, { ok: t('充值') })) void this.open(recharge, {});
   }
 
   /** Shows why the seller has refused the offer, and lets the user make a new one. */
