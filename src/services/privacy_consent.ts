@@ -3,7 +3,7 @@ import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { log } from '#/base/log';
 import { int } from '#/base/record';
-import { open } from '#/navigation';
+import { app, open, whileOpen } from '#/navigation';
 import { certificationList } from '#/pages/certification/routes';
 import { restartApp } from '#/platform/app_utils';
 import { host } from '#/platform/host';
@@ -104,5 +104,6 @@ export async function checkCertificationUpdate(): Promise<void> {
     ),
   ];
   const answers = { cancel: t('稍后更新'), ok: t('立即更新') };
-  if (await showConfirm(lines.join('\n'), { align: 'start', ...answers })) void open(certificationList);
+  if (await whileOpen(app, showConfirm)(lines.join('\n'), { align: 'start', ...answers }))
+    void open(certificationList);
 }

@@ -100,7 +100,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
     const end = await acceptPush(this, push, () => domainsAnd(this.pushes).refresh());
     if (end === 'refused' || end === 'failed') return;
     myDomainsChanged.publish();
-    if (end !== 'accepted' && !this.closeSignal.aborted && !this.hidden) stack.back();
+    if (end !== 'accepted' && !this.closeSignal.aborted && !this.hidden) stack.page!.close();
   }
 
   @action async refuse({ id }: ReceivedPush): Promise<void> {

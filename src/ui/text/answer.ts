@@ -1,5 +1,5 @@
 import { t, tServer } from '#/base/i18n';
-import type { PageScope } from '#/navigation/page_scope';
+import { type PageScope, whileOpen } from '#/navigation/page_scope';
 import { toast } from '../basic/screen';
 import { showAlert, showConfirm } from '../dialog/dialog';
 import { hasTags, htmlToText } from './safe_html';
@@ -25,7 +25,7 @@ export async function confirmOrToast(
   outcome: string,
   question?: Parameters<typeof showConfirm>[1],
 ): Promise<boolean> {
-  if (!page.closeSignal.aborted) return showConfirm(outcome, question);
+  if (!page.closeSignal.aborted) return whileOpen(page, showConfirm)(outcome, question);
   showAnswer({ msg: outcome });
   return false;
 }

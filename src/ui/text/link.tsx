@@ -20,7 +20,7 @@ export const Link = ({ onTap, tone = 'link', underlined, children }: LinkProps) 
       event.stopPropagation();
       onTap?.();
     }}
-    onKeyDown={(event) => event.key === 'Enter' && onTap?.()}
+    onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.click()}
   >
     {children}
   </span>
