@@ -1,5 +1,5 @@
 import type { ComponentChildren, CSSProperties } from 'preact';
-import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
 import { PageContext } from '#/navigation/page_scope';
 import { type LayerKind, stack } from '#/navigation/stack';
 import { isStillTapping } from './ghost_clicks';
@@ -28,16 +28,11 @@ interface PopupProps {
  */
 const READING_MS = 350;
 
-/**
- * A layer above a page. It takes the focus when it opens. When it closes, the previous element gets the focus back, and
- * the opening animation runs in reverse.
- */
+/** A dialog, sheet or panel above a page. When it closes, the opening animation runs in reverse. */
 export function Popup({ variant, onMaskTap, label, style, children }: PopupProps) {
   const over = useRef<HTMLDivElement>(null);
   const box = useRef<HTMLDivElement>(null);
   const place = useContext(PageContext);
-  // The element that had the focus before. Read during the first render, before a field in the popup takes the focus.
-  const [before] = useState(() => document.activeElement);
   useLayoutEffect(() => {
     const accept = () => {
       if (isStillTapping()) requestAnimationFrame(accept);
@@ -46,8 +41,6 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
     setTimeout(accept, READING_MS);
     const heading = label ?? box.current!.querySelector('h2')?.textContent;
     if (heading) box.current!.ariaLabel = heading;
-    if (!box.current!.contains(document.activeElement)) box.current!.focus({ preventScroll: true });
-    shutBelow();
     if (variant === 'sheet' && onMaskTap) pullDown(box.current!, onMaskTap);
     // Listens on the window, because the focus can be outside the popup. This happens after a click next to the popup.
     const leave = (event: KeyboardEvent) => {
@@ -59,15 +52,6 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
     return () => {
       removeEventListener('keydown', leave);
       animateOut(over.current!.parentElement!);
-      queueMicrotask(shutBelow);
-      // The button that opened the popup may still be disabled. It can take the focus only after the next render.
-      // If another page has opened below the popup, this page takes the focus.
-      requestAnimationFrame(() => {
-        const page = document.querySelector('section[data-kind=page]:not([hidden])');
-        for (const next of [before, page])
-          if (next instanceof HTMLElement && document.activeElement === document.body)
-            next.focus({ preventScroll: true });
-      });
     };
   }, []);
 
@@ -98,15 +82,6 @@ export function showPopup<Result>(
     const close: Close<Result> = (result) => entry.close(result);
     signal?.addEventListener('abort', () => close(), { signal: entry.closeSignal });
     entry.view = () => <Popup {...view(close)} />;
-  });
-}
-
-/** Makes all layers below the upper modal popup inert: they get neither taps nor the focus. */
-export function shutBelow(): void {
-  const layers = [...document.querySelectorAll<HTMLElement>('section[data-kind]')];
-  const upper = layers.findLastIndex((layer) => !layer.hidden && layer.querySelector('[aria-modal=true]'));
-  layers.forEach((layer, place) => {
-    layer.inert = place < upper;
   });
 }
 

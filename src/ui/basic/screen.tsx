@@ -4,10 +4,10 @@ import { brandName } from '#/base/settings';
 import { PageContext } from '#/navigation/page_scope';
 import { type Entry, stack } from '#/navigation/stack';
 import { whenVisible } from '#/platform/device';
-import { state } from '#/state/state';
+import { effect, state } from '#/state/state';
 import '../look.css';
 import { preventGhostClicks } from './ghost_clicks';
-import { animateOut, prefersReducedMotion, shutBelow } from './popup';
+import { animateOut, prefersReducedMotion } from './popup';
 import css from './screen.module.css';
 import { Spinner } from './spinner';
 
@@ -137,8 +137,7 @@ function Layer({ entry }: { readonly entry: Entry }) {
   const layer = useRef<HTMLElement>(null);
   const focused = useRef<HTMLElement>(undefined);
   const view = entry.view();
-  const isInSight = entry.kind === 'page' && !entry.hidden && !!view;
-  useLayoutEffect(shutBelow, [entry.hidden]); // pages also open and close below and above dialogs
+  const { hidden } = entry;
   // Pages slide in from the right and leave to the right. The first page only fades in. Dialogs and sheets animate
   // themselves.
   useLayoutEffect(() => {
@@ -151,27 +150,41 @@ function Layer({ entry }: { readonly entry: Entry }) {
     own.animate({ translate: ['100%', '0'] }, { duration: 100, easing: 'ease' });
     return () => animateOut(own);
   }, []);
-  // A page that becomes visible sets the window title and takes the focus. If the user comes back to the page, the
-  // element that had the focus gets it again.
+  // A page that becomes visible sets the window title.
   useLayoutEffect(() => {
-    if (!isInSight) return;
+    if (entry.kind !== 'page' || hidden || !view) return;
     const own = layer.current!;
     const title = own.querySelector('h1')?.textContent;
     document.title = title || brandName();
     if (title) own.ariaLabel = title;
-    if (stack.entries.at(-1) !== entry || own.contains(document.activeElement)) return;
-    const last = focused.current;
-    // On a touch screen, a text field doesn't get the focus again, because this would open the keyboard.
-    const isWanted = last?.isConnected && !(last.matches('input, textarea') && isTouched());
-    (isWanted ? last : own).focus({ preventScroll: true });
-  }, [isInSight]);
+  }, [hidden, !view]);
+  // Only the top layer gets taps and the focus. If the user comes back to a layer, the element that had the focus gets it
+  // again. This can be a button that is still disabled, so it can take the focus only after the next render.
+  useLayoutEffect(
+    () =>
+      effect(() => {
+        const own = layer.current!;
+        own.inert = !entry.isTop;
+        if (own.inert || !view) return undefined;
+        const next = requestAnimationFrame(() => {
+          if (own.contains(document.activeElement)) return;
+          const last = focused.current;
+          // On a touch screen, a text field doesn't get the focus again, because this would open the keyboard.
+          const isWanted = last?.isConnected && !(last.matches('input, textarea') && isTouched());
+          const first = own.querySelector<HTMLElement>('[role=dialog]') ?? own;
+          (isWanted ? last : first).focus({ preventScroll: true });
+        });
+        return () => cancelAnimationFrame(next);
+      }),
+    [!view],
+  );
   return (
     <section
       ref={layer}
       onClickCapture={() => stack.beginTap(entry)}
       class={css[entry.kind]}
       data-kind={entry.kind}
-      hidden={entry.hidden}
+      hidden={hidden}
       tabIndex={-1}
       onFocusIn={({ target }) => {
         focused.current = target as HTMLElement;
