@@ -19,8 +19,8 @@ export interface LoadingUi {
 export const showLoadingMask =
   (screen: LoadingUi): Interceptor =>
   async (request, next) => {
-    if (request.loading === undefined) return next(request);
     const { loading, idempotencyKey, signal } = request;
+    if (loading === undefined || signal?.aborted) return next(request);
     const uncover = screen.showLoading(t(loading), { canLeave: !idempotencyKey, signal });
     try {
       return await next(request);

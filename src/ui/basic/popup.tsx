@@ -78,6 +78,7 @@ export function showPopup<Result>(
   /** The popup closes when this signal aborts. */
   signal?: AbortSignal,
 ): Promise<Result | undefined> {
+  if (signal?.aborted) return Promise.resolve(undefined);
   return stack.show<Result>(kind, (entry) => {
     const close: Close<Result> = (result) => entry.close(result);
     signal?.addEventListener('abort', () => close(), { signal: entry.closeSignal });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { stack } from '#/navigation/stack';
-import { showAlert } from './dialog';
+import { showAlert, showConfirm } from './dialog';
 
 const openPage = () => void stack.show('page', () => undefined);
 const kinds = () => stack.entries.map(({ kind }) => kind);
@@ -14,4 +14,9 @@ test('an alert that is already visible is not shown again, even if another page 
   void showAlert('没有网络', { title: '付款' });
   expect(kinds()).toEqual(['page', 'page', 'dialog', 'dialog']);
   stack.close(() => true);
+});
+
+test('if the signal of a question is already aborted, the question does not open', async () => {
+  expect(await showConfirm('确定？', { signal: AbortSignal.abort() })).toBe(false);
+  expect(stack.entries).toEqual([]);
 });
