@@ -239,13 +239,14 @@ test('a link in an alert opens its page above the alert, and the back key shows 
   const { page, act } = await openApp();
   await act(`void showAlert('请查看<a href="/app/user/domain/remark_manage">备注</a>')`);
   await waitForAnswerable(page);
-  await page.getByRole('dialog').getByText('备注').tap();
+  await page.getByRole('dialog').getByText('备注').press('Enter');
   await expect
     .poll(() => act('return stack.entries.map(({ kind, hidden }) => kind + hidden)'))
     .toEqual(['pagetrue', 'dialogtrue', 'pagefalse']);
   await page.goBack();
   await answerable(page, '请查看').waitFor();
   expect(await act('return document.querySelector("section[data-kind=page]").inert')).toBe(true);
+  await page.locator('[role=dialog] [role=link]:focus').waitFor();
   // The user taps a notification, and then closes the alert.
   await act(`void open(myDomains, 0)`);
   await answerable(page, '请查看').getByRole('button', { name: '确定' }).tap();
@@ -291,4 +292,20 @@ test('the alert about a lost reply names the page that has sent the request, eve
   held.release();
   const alert = page.getByRole('dialog').filter({ hasText: '操作结果未知' });
   expect(await alert.textContent()).toContain('邀请账户');
+});
+
+// This test is the last one, because it signs the user out.
+test('if the session ends while the unlock form is open, the sign-in page opens in its place', async () => {
+  const { page, act } = await openApp();
+  const { sandbox } = running.app;
+  sandbox.injectFaults('user_ym/fenzu_list', { refuse: '', code: -102 });
+  await act(`void openAddress('/app/user/domain/group_manage')`);
+  await answerable(page, '快捷解除').getByRole('button', { name: '不了' }).tap();
+  await answerable(page, '操作保护解除').waitFor();
+  sandbox.injectFaults('user_main/ymbz_list', { refuse: '', code: -100 });
+  await act(`void open(remarkManage)`);
+  await answerable(page, '请先登录').getByRole('button', { name: '去登录' }).tap();
+  await expect
+    .poll(() => act('return [stack.entries.at(-1).path, stack.entries.length]'))
+    .toEqual(['/app/sign_in', 4]);
 });

@@ -19,6 +19,7 @@ import { session } from '#/network/client';
 import { CHOOSE_ACCOUNT, type ExpiredRequest, VERIFY_SIGN_IN } from '#/network/reply';
 import { AccountNotChosen, Refused, type RequestOptions } from '#/network/request';
 import { silentSignIn } from '#/network/silent_sign_in';
+import { protectionRemove } from '#/pages/security/routes';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { tab } from '#/pages/start/routes';
 import { signInVerify, webview } from '#/pages/web/routes';
@@ -242,7 +243,10 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
   const options = { ok: t('去登录'), signal: asking.signal };
   const agreed = await whileOpen(app, showConfirm)(question, options).finally(() => (isOffering = false));
   declined = taps.count;
-  if (agreed) await open(signInPage);
+  if (agreed) {
+    stack.close(({ path }) => path === protectionRemove.path); // this form would lie above the sign-in page
+    await open(signInPage);
+  }
   declined = taps.count; // in case the user has left the sign-in page without signing in
 }
 
