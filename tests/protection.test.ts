@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { openAppAsUser } from './app_user';
-import { appAndBrowser, waitPastDoubleTap } from './browser';
+import { appAndBrowser, settle, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser({ brand: 'sorvi' });
 
@@ -40,7 +40,10 @@ test('after unlocking the account protection by code or fingerprint, the user ha
   await expect.poll(remarks).toContain('by code');
 
   await goTo('user/setting/safe_center?type=quick');
-  await upper.getByRole('switch', { name: '生物识别' }).tap();
+  const byFinger = upper.getByRole('switch', { name: '生物识别' });
+  await byFinger.waitFor();
+  await settle(page); // the page slides in
+  await byFinger.tap();
   await upper.getByRole('switch', { name: '生物识别', checked: true }).waitFor();
   await page.goBack();
   world.trader.protection = 'on';
