@@ -29,15 +29,15 @@ public final class FileSteps {
 
   /** The arguments are the process id of the JVM, the folder to watch and the folder for the copies. */
   public static void main(String[] arguments) throws Exception {
-    AttachingConnector door = Bootstrap.virtualMachineManager()
-                                  .attachingConnectors()
-                                  .stream()
-                                  .filter(connector -> connector.name().equals("com.sun.jdi.ProcessAttach"))
-                                  .findFirst()
-                                  .orElseThrow();
-    Map<String, Connector.Argument> place = door.defaultArguments();
-    place.get("pid").setValue(arguments[0]);
-    VirtualMachine machine = door.attach(place);
+    AttachingConnector connector = Bootstrap.virtualMachineManager()
+                                       .attachingConnectors()
+                                       .stream()
+                                       .filter(each -> each.name().equals("com.sun.jdi.ProcessAttach"))
+                                       .findFirst()
+                                       .orElseThrow();
+    Map<String, Connector.Argument> options = connector.defaultArguments();
+    options.get("pid").setValue(arguments[0]);
+    VirtualMachine machine = connector.attach(options);
     for (String name : SYSTEM) {
       MethodExitRequest request = machine.eventRequestManager().createMethodExitRequest();
       request.addClassFilter(name);

@@ -170,14 +170,14 @@ public final class Phone {
     actions.on(tasks::add, name, call);
   }
 
-  private interface Deed {
+  private interface Action {
     void run(JSONObject input) throws Exception;
   }
 
   /** Adds an action without a result. */
-  private void tell(String name, Deed deed) {
+  private void tell(String name, Action action) {
     on(name, (input, task) -> {
-      deed.run(input);
+      action.run(input);
       return null;
     });
   }
@@ -216,14 +216,14 @@ public final class Phone {
   }
 
   private Object load(JSONObject request) throws IOException {
-    WebResourceResponse found = web(0).getWebViewClient().shouldInterceptRequest(null, asked(request));
+    WebResourceResponse found = web(0).getWebViewClient().shouldInterceptRequest(null, requestOf(request));
     if (found == null) return null;
     return Json.of("headers", found.getResponseHeaders(), "contentType", found.getMimeType(), "body",
         found.getData().readAllBytes());
   }
 
-  /** The request of a web view. The fields of `given` have the names of its methods, except for `url`. */
-  private static WebResourceRequest asked(JSONObject given) {
+  /** Returns a request of a web view. `given` contains the results of its methods. By default, they are false. */
+  private static WebResourceRequest requestOf(JSONObject given) {
     return (WebResourceRequest) Proxy.newProxyInstance(Phone.class.getClassLoader(),
         new Class<?>[] {WebResourceRequest.class}, (self, method, none) -> {
           String name = method.getName();
@@ -379,7 +379,7 @@ public final class Phone {
       if (view == null) return null;
       return Json.of("url", view.getLastLoadedUrl(), "headers", view.getLastAdditionalHttpHeaders());
     });
-    on("follow", (link, task) -> client(link).shouldOverrideUrlLoading(null, asked(link)));
+    on("follow", (link, task) -> client(link).shouldOverrideUrlLoading(null, requestOf(link)));
     tell("download", file ->
         web(file.getInt("web")).getDownloadListener().onDownloadStart(file.getString("url"), "", "", "", 1));
     on("askForDevices", (page, task) -> {
