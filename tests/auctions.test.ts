@@ -156,10 +156,10 @@ test('if a bid gets no reply, the user can bid again only after the auction has 
 
   wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
   await logic.refresh('periodRefresh');
-  const doubt = vi.spyOn(server.screen, 'showConfirm');
+  const question = vi.spyOn(server.screen, 'showConfirm');
   mockDialogs(true);
   await logic.bid();
-  expect([bidsSent(), doubt.mock.calls], 'the result is known by now').toEqual([['1100', '1300'], []]);
+  expect([bidsSent(), question.mock.calls], 'the result is known by now').toEqual([['1100', '1300'], []]);
 });
 
 test('a typed bid that has become too low is raised only after the user has stopped typing', async () => {
@@ -271,15 +271,15 @@ test('if the user binds WeChat while setting a reminder, the sheet says so at on
   const page = await waitForPage(WechatBindLogic);
   page.code = '123456';
   await page.submit();
-  const anew = server.sandbox.holdReply('user_main/get_jjtx');
+  const reloaded = server.sandbox.holdReply('user_main/get_jjtx');
   const account = server.sandbox.holdReply('user_main/u_info');
   stack.back();
   await account.done;
   expect(form.account.value?.wxrz).toBe(1);
   account.release();
   await binding;
-  await anew.done;
-  anew.release();
+  await reloaded.done;
+  reloaded.release();
   await expect.poll(() => form.options.isRefreshing).toBe(false);
   server.sandbox.injectFaults('user_main/add_jjtx_pl', { refuse: '请稍后再试' });
   await form.submit();

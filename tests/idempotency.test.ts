@@ -470,7 +470,7 @@ test('if another account signs in while a payment waits for its captcha, the pay
   await signIn();
 });
 
-test('an order counts for each item alone, even if its call wraps the reader of the reply', async () => {
+test('if the reply to an order has an answer for each item, only the successful items count as ordered', async () => {
   [asked.length, answer] = [0, false];
   const renew = call('user_ym/xufei_add', {
     idempotencyKey: ['ym'],

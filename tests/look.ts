@@ -27,23 +27,21 @@ const FAULTS: Readonly<Record<string, Fault>> = {
 /** How often a fault is injected: more often than any page sends the request. */
 const MANY = 50;
 
-const wishes = process.argv.slice(2);
-const addresses = wishes.filter((wish) => /^(?:\/|gallery\/)/.test(wish));
-const faults = wishes.flatMap((wish) => {
-  const [, path, fault] = /^(\w+\/[\w/]+)=(.+)$/.exec(wish) ?? [];
+const args = process.argv.slice(2);
+const addresses = args.filter((arg) => /^(?:\/|gallery\/)/.test(arg));
+const faults = args.flatMap((arg) => {
+  const [, path, fault] = /^(\w+\/[\w/]+)=(.+)$/.exec(arg) ?? [];
   return path ? [[path, FAULTS[fault!] ?? { refuse: fault! }] as const] : [];
 });
-const taps = wishes.flatMap((wish) => /^tap=(.+)$/.exec(wish)?.[1] ?? []);
-const brands = wishes.includes('both')
-  ? ['korvan', 'sorvi']
-  : [wishes.includes('sorvi') ? 'sorvi' : 'korvan'];
+const taps = args.flatMap((arg) => /^tap=(.+)$/.exec(arg)?.[1] ?? []);
+const brands = args.includes('both') ? ['korvan', 'sorvi'] : [args.includes('sorvi') ? 'sorvi' : 'korvan'];
 
 mkdirSync(FOLDER, { recursive: true });
 for (const brand of brands) await look(brand);
 
 async function look(brand: string): Promise<void> {
   const { app, browser, stop } = await startUsedApp({ ...WITH_TESTS, brand });
-  app.sandbox.world.isHard = wishes.includes('hard');
+  app.sandbox.world.isHard = args.includes('hard');
   try {
     const phone = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true };
     const page = await (

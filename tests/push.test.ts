@@ -62,7 +62,7 @@ test.each([
 
 test.each([
   ['9000', 'paid'],
-  ['6004', 'under way'],
+  ['6004', 'still running'],
 ])(
   'after a payment with the status %s (%s), a push is not paid again without a confirmation',
   async (resultStatus) => {

@@ -82,13 +82,13 @@ class Trader {
       const tap = tapped.getStore()!;
       this.questions++;
       const named = DOMAINS.filter((name) => text.includes(name));
-      const doubts = named.map((name) => this.last.get(`${tap.account} ${name}`));
-      for (const [i, last] of doubts.entries())
+      const lastOrders = named.map((name) => this.last.get(`${tap.account} ${name}`));
+      for (const [i, last] of lastOrders.entries())
         if (!tap.isShared && (!last || isKnown(last, tap)))
           this.faults.push(`a needless question about ${named[i]}`);
       await this.later();
       const answer = this.pick([true, true, false, undefined]);
-      if (answer) for (const last of doubts) tap.agreed.add(last!);
+      if (answer) for (const last of lastOrders) tap.agreed.add(last!);
       return answer;
     },
     showCaptcha: async () => {
@@ -299,5 +299,5 @@ test('in 300 random sessions, no trader pays twice without a question, and none 
     questions += trader.questions;
   }
   expect(faults).toEqual([]);
-  expect(questions, 'the sessions are lively enough').toBeGreaterThan(1000);
+  expect(questions, 'the sessions contain enough questions').toBeGreaterThan(1000);
 });

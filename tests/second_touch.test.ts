@@ -30,34 +30,34 @@ const PAUSE_MS = 2000;
  * - `failed`: finds the tab by the number of its domains.
  * - `buy`: the buttons that confirm a price.
  */
-async function openDearDomains(page: Page) {
+async function openExpensiveDomains(page: Page) {
   const { app } = running;
   const bought = () => app.sandbox.formsOf('reg/p_reg').filter(({ qr }) => qr).length;
   const free = (names: readonly string[]) =>
     names.filter((name) => standingOf(app.sandbox.world, name).zt === 1);
-  const dear = free([...'abcdefghijklmnopqrstuvwxyz'].map((letter) => `dear${letter}.vip`));
+  const expensive = free([...'abcdefghijklmnopqrstuvwxyz'].map((letter) => `dear${letter}.vip`));
   const usual = free(['ordinary1.vip', 'ordinary2.vip', 'ordinary3.vip', 'ordinary4.vip'])[0]!;
   await page.goto(`${app.url}#/app/user/domain/batch_register`);
   await page
     .getByRole('textbox')
     .first()
-    .fill([usual, ...dear].join('\n'));
+    .fill([usual, ...expensive].join('\n'));
   await page.getByRole('checkbox').last().tap();
   const submit = page.getByRole('button', { name: /注册$/ }).last();
   await submit.tap();
   await page.getByRole('button', { name: '确定', exact: true }).tap();
 
   const failed = (count: number) => page.getByRole('tab', { name: `失败(${count})` });
-  await failed(dear.length).tap();
+  await failed(expensive.length).tap();
   await waitForTabs(page);
   const buy = page.locator('[role=tabpanel]:not([inert])').getByRole('button', { name: '确认购买' });
-  return { count: dear.length, bought, failed, buy };
+  return { count: expensive.length, bought, failed, buy };
 }
 
 test('a bought domain stays in its tab, so that the next domain does not move under the finger', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
-  const { count, bought, failed, buy } = await openDearDomains(page);
+  const { count, bought, failed, buy } = await openExpensiveDomains(page);
   const paid = bought();
   const { x, y, width, height } = (await buy.first().boundingBox())!;
   const next = await buy.nth(1).boundingBox();
@@ -85,7 +85,7 @@ test('a bought domain stays in its tab, so that the next domain does not move un
 
 test('after a touch, a scroll can start at the same place, and two quick touches on the back button go back twice', async () => {
   const page = await openPhonePage(running.browser);
-  const { count, failed, buy: buttons } = await openDearDomains(page);
+  const { count, failed, buy: buttons } = await openExpensiveDomains(page);
   const buy = buttons.first();
   const top = async () => (await buy.boundingBox())!.y;
   await buy.tap();

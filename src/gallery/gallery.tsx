@@ -15,9 +15,9 @@ const scenes = Object.fromEntries(
   ),
 );
 
-const wish = new URLSearchParams(location.search);
-const scene = wish.get('scene');
-const brand = wish.get('brand') ?? 'korvan';
+const options = new URLSearchParams(location.search);
+const scene = options.get('scene');
+const brand = options.get('brand') ?? 'korvan';
 
 if (scene) {
   const Scene = scenes[scene]!;
@@ -30,7 +30,7 @@ if (scene) {
   };
   // Sets all other settings to "gallery": `loadSettings` requires them, but the controls don't use them.
   loadSettings(new Proxy(settings, { get: (own, name) => Reflect.get(own, name) ?? 'gallery' }));
-  void loadLanguage(wish.get('language') === 'zh-HK' ? 'zh-HK' : 'zh-CN').then(() => {
+  void loadLanguage(options.get('language') === 'zh-HK' ? 'zh-HK' : 'zh-CN').then(() => {
     void stack.show('page', (entry) => (entry.view = () => <Scene />));
     render(<StackView />, document.body);
   });

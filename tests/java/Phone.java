@@ -94,7 +94,7 @@ public final class Phone {
   /** What the app has written to the files of other apps. */
   private final ByteArrayOutputStream written = new ByteArrayOutputStream();
   /** Fills the memory of the JVM. */
-  private final List<byte[]> ballast = new ArrayList<>();
+  private final List<byte[]> filling = new ArrayList<>();
 
   /** The thread of this method is the app's UI thread. */
   @Test
@@ -402,7 +402,7 @@ public final class Phone {
   private Object fillMemory(long rest) {
     Runtime jvm = Runtime.getRuntime();
     System.gc();
-    while (jvm.maxMemory() - jvm.totalMemory() + jvm.freeMemory() > rest) ballast.add(new byte[1 << 20]);
+    while (jvm.maxMemory() - jvm.totalMemory() + jvm.freeMemory() > rest) filling.add(new byte[1 << 20]);
     return null;
   }
 

@@ -46,9 +46,9 @@ export class ProfileLogic extends PageLogic {
 
   async changeWechat(): Promise<void> {
     if (this.info.value?.wxrz !== 1) return this.bindWechat();
-    const wish = await this.whileOpen(showActionSheet)({ 修改: 'change', 解除认证: 'unbind' });
-    if (wish === 'change') await this.bindWechat({ isModify: true });
-    else if (wish === 'unbind') await this.unbindWechat();
+    const choice = await this.whileOpen(showActionSheet)({ 修改: 'change', 解除认证: 'unbind' });
+    if (choice === 'change') await this.bindWechat({ isModify: true });
+    else if (choice === 'unbind') await this.unbindWechat();
   }
 
   private async bindWechat({ isModify = false } = {}): Promise<void> {

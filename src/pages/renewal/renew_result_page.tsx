@@ -14,8 +14,8 @@ export class RenewResultLogic extends PageLogic<RenewResultParams> {
     batchSize: 10,
     send: async (group, options) => {
       const domains = group.map(({ ym }) => ym);
-      const dear = group.filter(({ yijia }) => yijia === '1');
-      const agreed = dear.map(({ ym, qr }) => `${ym}|${qr}`);
+      const expensive = group.filter(({ yijia }) => yijia === '1');
+      const agreed = expensive.map(({ ym, qr }) => `${ym}|${qr}`);
       return matchAnswers(
         domains,
         await renewDomains.with(options)(domains, this.args.terms, { qr: agreed }),

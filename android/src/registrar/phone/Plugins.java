@@ -21,7 +21,7 @@ final class Plugins {
   }
 
   /** A method without a result. */
-  private interface Deed {
+  private interface Action {
     void run(JSONObject args) throws Exception;
   }
 
@@ -71,9 +71,9 @@ final class Plugins {
     methods.put(channel + ", " + name, method);
   }
 
-  private void tell(String channel, String name, Deed deed) {
+  private void tell(String channel, String name, Action action) {
     on(channel, name, args -> {
-      deed.run(args);
+      action.run(args);
       return null;
     });
   }
