@@ -527,6 +527,16 @@ test('if the app is killed while the user signs out, the user stays signed out',
   expect(await user.checkSignedIn()).toBe(true);
 });
 
+test('reminders that are still waiting when the user signs out are never shown', async () => {
+  await start();
+  accountPopups.pause();
+  const show = vi.fn<() => Promise<void>>();
+  const reminder = accountPopups.enqueue(show, 'waitPay');
+  await signOut({ isManual: true });
+  await reminder;
+  expect(show).not.toHaveBeenCalled();
+});
+
 test('if the user switches off "remember the password", the stored password is deleted at the next sign-in', async () => {
   await start();
   await appState.setAppMode('normal');

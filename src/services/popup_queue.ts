@@ -44,7 +44,7 @@ export class PopupQueue {
     void this.drain();
   }
 
-  /** Drops all waiting pop-ups, and allows all kinds again. Called when a user signs in. */
+  /** Drops all waiting pop-ups, and allows all kinds again. Called when a user signs in or out. */
   reset(): void {
     for (const { settle } of this.pending.values()) settle();
     this.pending.clear();

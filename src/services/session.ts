@@ -105,6 +105,7 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
     silentSignIn.updateState('manualLogout');
     staysOut = preferences.setBool('is_manual_logout', true);
     accountChanged.publish();
+    accountPopups.reset(); // otherwise, the next reminder would open as soon as `resetTo` closes the last one
     resetTo(tab);
     void open(signInPage);
   }
