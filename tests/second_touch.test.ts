@@ -333,6 +333,13 @@ test('after a scroll with the keyboard, a click counts at once, also at the plac
   await page.mouse.click(200, 400);
   await page.keyboard.press('PageDown');
   await expect.poll(rowThere).not.toBe(first);
+  const top = () => page.evaluate<number>('document.elementFromPoint(200, 400).getBoundingClientRect().top');
+  const scrolled = async () => {
+    const before = await top();
+    await page.waitForTimeout(100);
+    return (await top()) - before;
+  };
+  await expect.poll(scrolled).toBe(0);
   await page.mouse.click(200, 400);
   expect(await tapped()).toHaveLength(2);
 });
