@@ -40,6 +40,7 @@ test('if DNS records are added to many domains, each record has its own result',
   const { run } = result;
   await expect.poll(() => run.isRunning).toBe(false);
   expect([run.succeeded.length, run.unfinished.length, run.unknown.length]).toEqual([50, 0, 12]);
+  expect(server.alerts, 'the page already shows the unknown results').toEqual([]);
 
   await run.retry(...run.unknown);
   expect([run.succeeded.length, run.unknown.length], 'the records already exist').toEqual([50, 12]);

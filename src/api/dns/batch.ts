@@ -115,8 +115,8 @@ export const dnsSubmissionRun = (
     retriesIndividually: true,
     stopAtFailure: 'request',
     signal,
-    send: async (lines) =>
-      matchAnswers(lines, await submitDnsRecords(lines, submission), { ofDomains: true }),
+    send: async (lines, options) =>
+      matchAnswers(lines, await submitDnsRecords.with(options)(lines, submission), { ofDomains: true }),
   });
 
 /** Deletes all DNS records of these domains. `fs` is a value from `getClearingWays`. */

@@ -10,7 +10,7 @@ import type { ReleaseCancelParams } from './params';
 export class ReleaseCancelResultLogic extends PageLogic<ReleaseCancelParams> {
   readonly run = new BatchRun<ReleaseCancelParams['list'][number], ServerAnswer>({
     items: this.args.list,
-    send: perItem(({ id }) => cancelReleases(id)),
+    send: perItem(({ id }, options) => cancelReleases.with(options)(id)),
     isSuccess: ({ code }) => code === 1,
     signal: this.closeSignal,
     changes: [waitingReleasesChanged],

@@ -14,7 +14,7 @@ export async function collect(domains: readonly string[], collected: boolean, do
   await requireSignIn();
   const run = new BatchRun<string, Reply>({
     items: domains,
-    send: perItem((domain) => (collected ? collectDrop : uncollectDrop)(domain)),
+    send: perItem((domain, options) => (collected ? collectDrop : uncollectDrop).with(options)(domain)),
     concurrency: 25,
   });
   await withBatchProgress(t('加载中...'), run);
