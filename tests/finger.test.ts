@@ -104,6 +104,19 @@ test("in the list of auctions, a tap to the right of a domain's description open
   await expect.poll(() => page.url()).toContain('#/app/domain_bidding/detail');
 });
 
+test('a tap on the right edge of "砍价" starts an offer, and does not open the help beside it', async () => {
+  const { app, browser } = running;
+  const { listings, trader } = app.sandbox.world;
+  const listing = [...listings.values()].find(
+    ({ state, seller, price }) => state === 'on sale' && seller !== trader.uid && price > 100,
+  )!;
+  const page = await openPhonePage(browser);
+  await page.goto(`${app.url}#/app/domain_price/detail?data=${listing.id}`);
+  const { x, y, width, height } = (await seen(page).getByRole('link', { name: '砍价' }).boundingBox())!;
+  await page.touchscreen.tap(x + width - 3, y + height / 2);
+  await expect.poll(() => addressIn(page)).toBe('/app/user/domain_price/kanjia/submit');
+});
+
 test.each([640, 720])(
   'on a screen of %d px, the chat of the auction hall does not cover the link below a ranking',
   async (height) => {
