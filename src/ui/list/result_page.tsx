@@ -197,11 +197,6 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
   } = props;
   const { outcomes, succeeded, repeatable, remaining, isRunning, counts } = run;
 
-  // Whether the batch has ended and at least one item was sent. If the user decides not to repeat an order, no item is
-  // sent. The totals are hidden then, because they would count the unsent items as failed.
-  const hasEnded = useRef(false);
-  hasEnded.current ||= !isRunning && !run.isUnsent;
-
   const parts = [
     { title: t('成功'), items: succeeded },
     { title: t('失败'), items: remaining.bad },
@@ -268,8 +263,9 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
         head={(choose, tab) => (
           <>
             <SharedMessages of={run.sharedMessages} />
-            {/* The totals stay visible while items are sent again. Otherwise the rows would move. */}
-            {hasEnded.current && totals && { cells: inCells, words: inWords }[totals](choose, tab)}
+            {/* The totals stay visible while items are sent again. Otherwise the rows would move. If the user decides not to
+                repeat an order, nothing is sent. The totals stay hidden then: they would count the unsent items as failed. */}
+            {run.hasEndedOnce && totals && { cells: inCells, words: inWords }[totals](choose, tab)}
           </>
         )}
       />
