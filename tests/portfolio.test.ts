@@ -53,8 +53,6 @@ test('in the traditional Chinese version of the app, a trader with 3,000 domains
     await tap(t('确定'));
   };
   await move();
-  await waitPastDoubleTap(page);
-  await tap(t('确定'));
   await page.getByText(t('结果未知'), { exact: true }).first().waitFor();
   await page.goBack();
   await waitPastDoubleTap(page);

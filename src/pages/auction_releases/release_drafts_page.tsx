@@ -15,7 +15,7 @@ import { isPriceKnown, parseAmount } from '#/base/money';
 import { waitingReleasesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
-import { action, type OrderOptions, RowValidator } from '#/state';
+import { action, type BatchOptions, RowValidator } from '#/state';
 import { Amount, askConsent, Consent, Page, requireSelection, showActionSheet, Text, toast } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
@@ -113,7 +113,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
     if (this.table.list.rows.length === 0) this.close();
   }
 
-  private async send(rows: readonly Row[], options: OrderOptions): Promise<BatchAnswer> {
+  private async send(rows: readonly Row[], options: BatchOptions): Promise<BatchAnswer> {
     const [{ ym, fee } = rows[0]!] = rows;
     if (fee) return orAsBefore(payAuctionFee(ym, fee, options));
     const publish = this.args.czfs === '2' ? updateReleases : publishReleases;
@@ -128,7 +128,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
 async function payAuctionFee(
   ym: string,
   { lpf, withCoupon }: NonNullable<Publication['fee']>,
-  options: OrderOptions,
+  options: BatchOptions,
 ) {
   // This payment isn't a part of the batch: the user has tapped its own button.
   const tap = options.tap.withoutConsents();

@@ -10,7 +10,7 @@ import {
   derived,
   type IdempotentCall,
   isPending,
-  type OrderOptions,
+  type BatchOptions,
   type Outcome,
   PagedList,
   tapOn,
@@ -38,7 +38,7 @@ export type Placed<Row> = Row & { readonly place: string };
 export type ReleaseRun<Row> = BatchRun<Placed<Row>, ServerAnswer>;
 
 interface Sending<Row> {
-  readonly send: (rows: readonly Placed<Row>[], options: OrderOptions) => Promise<BatchAnswer>;
+  readonly send: (rows: readonly Placed<Row>[], options: BatchOptions) => Promise<BatchAnswer>;
   /** Set if `send` uses a call that must not be repeated without asking the user. See `BatchSpec`. */
   readonly idempotentCall?: IdempotentCall;
   /** Opens the page with the results. When the user closes it, the rows that are still waiting aren't sent. */

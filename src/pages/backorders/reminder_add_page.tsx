@@ -20,7 +20,8 @@ export class ReminderAddLogic extends PageLogic<readonly string[]> {
     const run = new BatchRun<string, ServerAnswer>({
       items: this.domains.all,
       batchSize: Infinity,
-      send: async (domains) => matchAnswers(domains, await addReminders(domains, remark)),
+      send: async (domains, options) =>
+        matchAnswers(domains, await addReminders.with(options)(domains, remark)),
     });
     await run.send();
     if (!run.hasResults) return; // the request has failed, and a toast has shown the reason

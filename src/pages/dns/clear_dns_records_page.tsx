@@ -24,7 +24,9 @@ export class ClearDnsRecordsLogic extends PageLogic<readonly string[]> {
     const { all: domains, group } = this.domains;
     const fs = this.operations.selected!.value;
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
-    const sent = await sendLines(this, domains, (all) => deleteAllDnsRecords(all, group?.id ?? '', fs));
+    const sent = await sendLines(this, domains, (all, options) =>
+      deleteAllDnsRecords.with(options)(all, group?.id ?? '', fs),
+    );
     await this.open(operateResult, { type: 'clear', ...sent });
   }
 }

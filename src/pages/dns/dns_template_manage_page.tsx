@@ -38,12 +38,10 @@ export class DnsTemplateManageLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly DnsTemplate[]): Promise<void> {
-    await confirmAndRun(this, selected, ({ id }) => deleteDnsTemplate(id), {
+    await confirmAndRun(this, selected, ({ id }, options) => deleteDnsTemplate.with(options)(id), {
       question: t('确定删除已选中的模板吗？'),
       title: t('温馨提示'),
-      summary: ({ good, bad, unknown }) =>
-        t('删除完成，成功{good}条，失败{bad}条', { good, bad }) +
-        (unknown > 0 ? t('，结果未知{count}条', { count: unknown }) : ''),
+      summary: (counts) => t('删除完成，成功{good}条，失败{bad}条', counts),
       signal: this.closeSignal,
     });
     await this.templates.refresh();

@@ -86,12 +86,17 @@ export class DomainRecordsLogic extends PageLogic<string> {
   }
 
   private async removeAll(selected: readonly DnsRecord[]): Promise<void> {
-    const run = await confirmAndRun(this, selected, ({ id }) => deleteDnsRecords(this.args, id), {
-      question: t('确定删除所选解析记录吗？'),
-      done: t('操作成功'),
-      stopAtFailure: true,
-      signal: this.closeSignal,
-    });
+    const run = await confirmAndRun(
+      this,
+      selected,
+      ({ id }, options) => deleteDnsRecords.with(options)(this.args, id),
+      {
+        question: t('确定删除所选解析记录吗？'),
+        done: t('操作成功'),
+        stopAtFailure: true,
+        signal: this.closeSignal,
+      },
+    );
     for (const { item } of run.succeeded) this.records.remove(item.id);
     if (run.unknown.length > 0) await this.records.refresh();
   }

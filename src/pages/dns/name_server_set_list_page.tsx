@@ -18,7 +18,7 @@ export class NameServerSetListLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly NameServerSet[]): Promise<void> {
-    await confirmAndRun(this, selected, (set) => deleteNameServerSet(set), {
+    await confirmAndRun(this, selected, (set, options) => deleteNameServerSet.with(options)(set), {
       question: t('确定删除所选DNS吗？'),
       stopAtFailure: true,
       signal: this.closeSignal,

@@ -34,7 +34,9 @@ export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
     const named = inTone('primary', escapeHtml(servers));
     if (!(await this.whileOpen(showConfirm)(t('您是否确定将域名DNS修改为{servers}？', { servers: named }))))
       return;
-    const sent = await sendLines(this, domains, (all) => setNameServersOfMany(all, group?.id ?? '', servers));
+    const sent = await sendLines(this, domains, (all, options) =>
+      setNameServersOfMany.with(options)(all, group?.id ?? '', servers),
+    );
     await this.open(operateResult, { type: 'dns', ...sent });
   }
 }

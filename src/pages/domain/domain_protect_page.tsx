@@ -18,9 +18,14 @@ export class DomainProtectLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { turnsOn } = this;
-    const sent = await sendLines(this, this.domains.all, (all) => protectDomains(all, turnsOn), {
-      changes: [myDomainsChanged],
-    });
+    const sent = await sendLines(
+      this,
+      this.domains.all,
+      (all, options) => protectDomains.with(options)(all, turnsOn),
+      {
+        changes: [myDomainsChanged],
+      },
+    );
     await this.open(operateResult, { type: 'bulkDomainProtect', ...sent });
   }
 }

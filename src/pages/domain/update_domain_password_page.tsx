@@ -29,7 +29,9 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const [lines, password] = [this.domains.all, this.password];
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
-    const { list, unknown } = await sendLines(this, lines, (all) => setDomainPassword(all, password));
+    const { list, unknown } = await sendLines(this, lines, (all, options) =>
+      setDomainPassword.with(options)(all, password),
+    );
     // In the reply, `ym` is the whole line, which can contain the password. The result page must not show the password.
     const named = (answers: typeof list = []) =>
       answers.map((one) => ({ ...one, ym: one.ym.split('|')[0]! }));

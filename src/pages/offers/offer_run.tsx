@@ -1,6 +1,6 @@
 import type { ServerAnswer } from '#/api/replies';
 import { myDomainsChanged, offersChanged } from '#/base/topics';
-import { BatchRun, type IdempotentCall, type OrderOptions, perItem } from '#/state';
+import { BatchRun, type IdempotentCall, type BatchOptions, perItem } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import { type Offer, offeredBy, type Side } from './offer_list';
 
@@ -8,7 +8,7 @@ import { type Offer, offeredBy, type Side } from './offer_list';
 export const offerRun = <Own extends Offer>(
   order: IdempotentCall,
   items: readonly Own[],
-  send: (offer: Own, options: OrderOptions, asked: ServerAnswer | undefined) => Promise<ServerAnswer>,
+  send: (offer: Own, options: BatchOptions, asked: ServerAnswer | undefined) => Promise<ServerAnswer>,
   signal: AbortSignal,
 ): BatchRun<Own, ServerAnswer> =>
   new BatchRun<Own, ServerAnswer>({

@@ -51,7 +51,8 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
     const sent = await sendLines(
       this,
       lines,
-      (domains) => moveToGroup({ domains, groupId: from?.id, choGroupId, fs: String(belongs), fenzu }),
+      (domains, options) =>
+        moveToGroup.with(options)({ domains, groupId: from?.id, choGroupId, fs: String(belongs), fenzu }),
       { changes: choGroupId === NEW ? [groupsChanged, domainsRegrouped] : [domainsRegrouped] },
     );
     await this.open(operateResult, { type: 'group', ...sent });

@@ -31,7 +31,7 @@ export class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
     const { all: lines, parts } = this.domains;
     const remarks = new Map(parts.map(([ym = '', own = this.remark]) => [toCompareKey(ym), own]));
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
-    const sent = await sendLines(this, lines, (all) => setRemarks(all, this.remark));
+    const sent = await sendLines(this, lines, (all, options) => setRemarks.with(options)(all, this.remark));
     for (const { code, ym } of sent.list) if (code < 1) remarks.delete(domainKeyOf(ym));
     if (sent.unknown?.length) myDomainsChanged.publish();
     else remarksChanged.publish(remarks);

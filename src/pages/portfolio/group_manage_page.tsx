@@ -52,7 +52,7 @@ export class GroupManageLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly Group[]): Promise<void> {
-    const run = await confirmAndRun(this, selected, ({ id }) => deleteGroup(id), {
+    const run = await confirmAndRun(this, selected, ({ id }, options) => deleteGroup.with(options)(id), {
       question: t('是否删除选中的分组？'),
       done: t('删除成功'),
     });

@@ -56,7 +56,7 @@ export class RemarkManageLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly Remark[]): Promise<void> {
-    const run = await confirmAndRun(this, selected, ({ ym }) => deleteRemarks(ym), {
+    const run = await confirmAndRun(this, selected, ({ ym }, options) => deleteRemarks.with(options)(ym), {
       question: t('确定删除选中的域名备注吗？'),
       done: t('操作成功'),
       stopAtFailure: true,

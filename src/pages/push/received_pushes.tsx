@@ -19,7 +19,7 @@ import {
   action,
   BatchRun,
   type LoadOptions,
-  type OrderOptions,
+  type BatchOptions,
   PagedList,
   perItem,
   reloadIfUnknown,
@@ -53,7 +53,7 @@ type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
  * The batch operations for received pushes. When a push is accepted, the value "0" lets the server decide whether to
  * clear the DNS records.
  */
-type Send = (push: ReceivedPush, options: OrderOptions) => Promise<Answer>;
+type Send = (push: ReceivedPush, options: BatchOptions) => Promise<Answer>;
 
 const ANSWERS: Readonly<Record<string, { readonly verb: string; readonly send: Send }>> = {
   批量接受: {

@@ -72,11 +72,16 @@ export class RegistrantTemplateManageLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly Template[]): Promise<void> {
-    const run = await confirmAndRun(this, selected, ({ id }) => deleteRegistrantTemplate(id), {
-      question: t('确定要批量删除选中模板吗？'),
-      done: t('操作成功'),
-      stopAtFailure: true,
-    });
+    const run = await confirmAndRun(
+      this,
+      selected,
+      ({ id }, options) => deleteRegistrantTemplate.with(options)(id),
+      {
+        question: t('确定要批量删除选中模板吗？'),
+        done: t('操作成功'),
+        stopAtFailure: true,
+      },
+    );
     if (run.hasEffects) registrantTemplatesChanged.publish();
     await this.templates.refresh();
   }

@@ -24,10 +24,15 @@ export class SavedSearchManageLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly MarketSearch[]): Promise<void> {
-    const run = await confirmAndRun(this, selected, ({ id }) => deleteMarketSearches(id), {
-      question: t('是否确定删除选中的域名？'),
-      summary: ({ good }) => t('删除成功{good}个，失败{bad}个', { good, bad: selected.length - good }),
-    });
+    const run = await confirmAndRun(
+      this,
+      selected,
+      ({ id }, options) => deleteMarketSearches.with(options)(id),
+      {
+        question: t('是否确定删除选中的域名？'),
+        summary: (counts) => t('删除成功{good}个，失败{bad}个', counts),
+      },
+    );
     const removed = run.succeeded.map(({ item }) => item.id);
     this.searches.change((rows) => rows.filter(({ id }) => !removed.includes(id)));
     if (run.unknown.length > 0) await this.searches.refresh();

@@ -11,7 +11,7 @@ import {
   onSuccess,
   type Outcome,
   PagedList,
-  type OrderOptions,
+  type BatchOptions,
   perItem,
   Resource,
 } from '#/state';
@@ -78,7 +78,7 @@ export class ListingUpdates {
    */
   async send(
     domains: readonly string[],
-    update: (domain: string, options: OrderOptions) => Promise<ServerAnswer>,
+    update: (domain: string, options: BatchOptions) => Promise<ServerAnswer>,
     show: (outcomes: UpdateOutcomes) => unknown,
   ): Promise<void> {
     await requireUnprotected(this.page);

@@ -51,7 +51,7 @@ export class TransferInListLogic extends PageLogic {
   @action async updateSelected(selected: readonly TransferIn[]): Promise<void> {
     // A transfer can have several rows, but needs only one request.
     const requests = uniqueByDomain(selected, ({ id }) => id);
-    await confirmAndRun(this, requests, ({ id }) => refreshTransferIn(id), {
+    await confirmAndRun(this, requests, ({ id }, options) => refreshTransferIn.with(options)(id), {
       question: t('确定要批量操作吗？'),
       signal: this.closeSignal,
     });

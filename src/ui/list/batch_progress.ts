@@ -4,7 +4,7 @@ import { t } from '#/base/i18n';
 import { isJsonObject, text } from '#/base/record';
 import type { BatchProgress } from '#/base/topics';
 import { type PageScope, whileOpen } from '#/navigation/page_scope';
-import { BatchRun, type BatchSpec, perItem } from '#/state/batch_run';
+import { type BatchOptions, BatchRun, type BatchSpec, perItem } from '#/state/batch_run';
 import { toast, withLoading } from '../basic/screen';
 import { showAlert, showConfirm } from '../dialog/dialog';
 import { showAnswer } from '../text/answer';
@@ -46,7 +46,10 @@ interface Telling {
   readonly failed?: string;
   /** The text over the page while the batch is running. There is a default. */
   readonly text?: string;
-  /** Returns the toast from the numbers of successful and failed items. Replaces `done` and `failed`. */
+  /**
+   * Returns the toast from the numbers of successful (`good`) and failed (`bad`) items. Replaces `done` and `failed`. If
+   * the result of some items is unknown, their number is added.
+   */
   readonly summary?: (counts: BatchRun<never, never>['counts']) => string;
 }
 
@@ -60,11 +63,13 @@ export async function runBatch<Item, Result extends { readonly msg: string }>(
   { done, failed, text = t('操作中...'), summary }: Telling = {},
 ): Promise<void> {
   await withLoading(text, run.send());
-  if (summary) return run.isUnsent ? undefined : toast(summary(run.counts));
+  const { unknown } = run.counts;
+  const more = unknown > 0 ? t('，结果未知{count}项', { count: unknown }) : '';
+  if (summary) return run.isUnsent ? undefined : toast(summary(run.counts) + more);
   const { outcomes, answered, succeeded } = run;
   const refused = outcomes.find((outcome) => outcome.result && !succeeded.includes(outcome));
-  if (failed && !run.isUnsent && succeeded.length < outcomes.length) toast(failed);
-  else if (refused) showAnswer({ ...refused.result!, code: 0 });
+  if (failed && !run.isUnsent && succeeded.length < outcomes.length) return toast(failed);
+  if (refused) showAnswer({ ...refused.result!, code: 0 });
   else if (succeeded.length === outcomes.length) showAnswer(done ? { msg: done } : answered.at(-1)!.result!);
   if (run.isIncomplete && run.hasResults) reportProgress(run.progress());
 }
@@ -117,7 +122,7 @@ interface ConfirmAndRunOptions extends Telling, Pick<BatchSpec<never, never>, 's
 export async function confirmAndRun<Row>(
   page: PageScope,
   items: readonly Row[],
-  send: (row: Row) => Promise<{ readonly msg: string }>,
+  send: (row: Row, options: BatchOptions) => Promise<{ readonly msg: string }>,
   { question, title, stopAtFailure, signal, ...messages }: ConfirmAndRunOptions,
 ) {
   if (!(await whileOpen(page, showConfirm)(question, { title }))) throw new Cancelled();
