@@ -244,5 +244,8 @@ test('after a batch that has stopped early, the message lists no names for rows 
   const said = mockDialogs(true);
   const [one] = logic.sets.rows;
   await logic.removeSelected([one!, one!, one!]);
-  expect([server.toasts, said.at(-1)]).toEqual([['使用中'], '批量操作共3项，已完成1项。<br>1项未提交。']);
+  expect([server.toasts, said.at(-1)]).toEqual([
+    ['使用中'],
+    '批量操作共3项，已完成1项。<br>1项操作失败。<br>1项未提交。',
+  ]);
 });

@@ -42,7 +42,7 @@ test.each([
     'if the server refuses a payment, the app skips the rest of this group of ten domains and pays for the next group',
     [ok, ok, { refuse: '请稍后' }, ok, ok, ok, ok, LOW],
     [...upTo(1, 3), ...upTo(11, 15), ...upTo(21, 25)],
-    `${LOW.refuse},批量操作共25项，已完成11项。<br>12项未提交。<br>已完成：`,
+    `${LOW.refuse},批量操作共25项，已完成11项。<br>2项操作失败。<br>12项未提交。<br>已完成：`,
     1,
   ],
   [
@@ -56,7 +56,7 @@ test.each([
     'if no payment succeeds, the lists of domains do not reload',
     [LOW, LOW, LOW],
     [1, 11, 21],
-    `${LOW.refuse},批量操作共25项，已完成0项。<br>22项未提交。`,
+    `${LOW.refuse},批量操作共25项，已完成0项。<br>3项操作失败。<br>22项未提交。`,
     0,
   ],
 ])(

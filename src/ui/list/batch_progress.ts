@@ -75,8 +75,8 @@ export async function runBatch<Item, Result extends { readonly msg: string }>(
 }
 
 /**
- * Shows how many items of a batch have succeeded. If some items haven't, also lists the items with an unknown result
- * and the successful items. For batches without a result page.
+ * Shows how many items of a batch have succeeded. If some items haven't, also shows the other results, and lists the
+ * items with an unknown result and the successful items. For batches without a result page.
  */
 export function reportProgress({ all, done, unknown, unsent }: BatchProgress): void {
   const [only] = all.length === 1 ? namesOf(all) : [];
@@ -87,8 +87,10 @@ export function reportProgress({ all, done, unknown, unsent }: BatchProgress): v
   const finished = namesOf(done);
   const count = t('批量操作共{all}项，已完成{done}项。', { all: all.length, done: done.length });
   if (done.length === all.length) return toast(count);
+  const refused = all.length - done.length - unknown.length - unsent.length;
   const lines = [
     count,
+    refused > 0 && t('{count}项操作失败。', { count: refused }),
     unsent.length > 0 && t('{count}项未提交。', { count: unsent.length }),
     unknown.length > 0 &&
       t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit: t('项') }),
