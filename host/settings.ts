@@ -28,21 +28,27 @@ const KEYS: Readonly<Record<string, RegExp>> = {
   FALLBACK_DEVICE_NAME: /^.{29}$/,
   MFA_FALLBACK_KEY: /^.{16}$/,
 };
-/** The formats of addresses. The first line that matches the name of a setting applies. */
-const ADDRESSES: readonly (readonly [names: RegExp, format: RegExp])[] = [
+/** The formats of all other settings. The first line that matches the name of a setting applies. */
+const FORMATS: readonly (readonly [names: RegExp, format: RegExp])[] = [
   [/^SOCKET_URL$/, /^wss:\/\/[^/\s]+/],
   // The app adds a path to these addresses.
   [/^(?:API|API_RECHARGE|PUBLIC_API|MESSAGE|CHAT|IMAGE|HISTORY|SAFETY_CHECK)_URL$/, /^https:\/\/[^?#\s]+\/$/],
   [/_URL$|^CAPTCHA_PAGE$/, /^https:\/\/[^/\s]+/],
   // The host of a link to an app can be a single word.
   [/_(?:DOMAIN|HOST)$/, /^[\w-]+(?:\.[\w-]+)*$/],
+  [/^APP_FLAVOR$/, /^(?:KoRvan|SoRvi)$/],
+  [/^APP_SCHEME/, /^[a-z][a-z\d+.-]*$/i],
+  // With only 6 hex digits, the colour would be transparent.
+  [/^PRIMARY_COLOR$/, /^(?:0x[\da-f]{8}|\d+)?$/i],
+  // Phones refuse to install a package with any other id.
+  [/^ANDROID_ID$/, /^[a-z]\w*(?:\.[a-z]\w*)+$/i],
 ];
-/** The values in the repository that are only meant for tests. */
-const TEST_VALUE = /sandbox|沙盒|\.example|0000[- ]?0000/;
+/** The settings whose values in the repository are also meant for real users. All other values are test values. */
+const FOR_USERS = /^(?:ANDROID_ID|ANDROID_NAME|APP_FLAVOR|APP_SCHEME|APP_SCHEME_ALIPAY|PRIMARY_COLOR)$/;
 
 /** Whether the value of a setting has the right format. */
 function isValid(name: string, value: string): boolean {
-  const format = KEYS[name] ?? ADDRESSES.find(([names]) => names.test(name))?.[1];
+  const format = KEYS[name] ?? FORMATS.find(([names]) => names.test(name))?.[1];
   return !format || value === SANDBOX || format.test(value);
 }
 
@@ -88,7 +94,7 @@ export function forgottenSettings(brand: string, folder = 'brands'): readonly st
   const [test, settings] = [read(brand, folder), readDeployment(brand, folder)];
   if (settings.API_URL === SANDBOX) return [];
   return Object.keys(settings).filter(
-    (name) => settings[name] === test[name] && (name in KEYS || TEST_VALUE.test(settings[name]!)),
+    (name) => settings[name] && settings[name] === test[name] && !FOR_USERS.test(name),
   );
 }
 
