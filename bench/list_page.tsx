@@ -97,8 +97,8 @@ export function byHand(): void {
         const domain = row.querySelector('b')!;
         domain.title = name;
         domain.ariaLabel = name;
-        domain.firstElementChild!.textContent = own!;
-        domain.lastElementChild!.textContent = `.${ending}`;
+        domain.querySelector('span')!.firstChild!.textContent = own!;
+        domain.querySelector('i')!.textContent = `.${ending}`;
         domain.nextElementSibling!.textContent = date;
         box.ariaLabel = name;
         box.onclick = () => {
