@@ -50,8 +50,8 @@ test('the browser host can pick and save files and open web pages', async () => 
   ]);
   expect([tab.url(), await tab.evaluate('opener')]).toEqual([url, null]);
   expect(await host.call('openUrl', { url: 'weixin://', mode: 'platformDefault' })).toBe(false);
-  // The browser blocks a new window.
-  await page.evaluate('{ const old = open; open = () => { open = old; return null; }; }');
+  // The last tap was too long ago, so the browser would block a new window.
+  await page.evaluate("Object.defineProperty(navigator, 'userActivation', { value: { isActive: false } })");
   const opened = host.call('openUrl', { url, mode: 'platformDefault' });
   const [second] = await Promise.all([
     page.context().waitForEvent('page'),

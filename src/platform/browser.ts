@@ -24,8 +24,12 @@ export function createBrowserCalls(
     openUrl: async ({ url }) => {
       if (!/^(https?|mailto|tel):/i.test(url)) return false;
       // If the user's last tap was some seconds ago, the browser blocks the new window. It then needs another tap.
-      if (!openWindow(url) && (await showChoice('浏览器已阻止新窗口', { 打开网页: true, 取消: false })))
-        openWindow(url);
+      const isAllowed =
+        navigator.userActivation.isActive ||
+        (await showChoice('浏览器已阻止新窗口', { 打开网页: true, 取消: false }));
+      // Without "noopener", the new window could control this one. Chromium would also omit the `popstate` event if the app
+      // goes back at the same time. The address bar would then wait for this event forever.
+      if (isAllowed) open(url, '_blank', 'noopener');
       return true;
     },
     share: async () => false,
@@ -58,13 +62,6 @@ export function createBrowserCalls(
     ...webFrames(emit, mayFrame),
     plugin: pluginCaller({ 'com.korvan.domain.nativeMethod': ownMethods, ...mockPlugins }),
   };
-}
-
-/** Opens a new window that can't control this one. Returns false if the browser has blocked it. */
-function openWindow(url: string): boolean {
-  const page = open(url, '_blank'); // with "noopener", the result would always be null
-  if (page) page.opener = null;
-  return !!page;
 }
 
 /** The app's own native methods, as far as a browser can replace them. */
