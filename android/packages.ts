@@ -251,8 +251,13 @@ function drawLogo(brand: string, folder: string): void {
   }
 }
 
-/** Makes the Java tools start faster. They run so briefly that more compiler optimization would not pay off. */
-export const JAVA_OPTIONS = { JAVA_TOOL_OPTIONS: '-XX:TieredStopAtLevel=1 -XX:+UseSerialGC' };
+/**
+ * Makes the Java tools start faster. They run so briefly that more compiler optimization would not pay off. Also makes
+ * them read the sources as UTF-8, which isn't the default of each computer.
+ */
+export const JAVA_OPTIONS = {
+  JAVA_TOOL_OPTIONS: '-XX:TieredStopAtLevel=1 -XX:+UseSerialGC -Dfile.encoding=UTF-8',
+};
 
 /** Runs a tool. Its output is only shown if it fails. */
 async function run(

@@ -35,8 +35,10 @@ export function hasPhone(): boolean {
   return status === 0;
 }
 
-/** The tests are too short for the JVM's slower optimizations to pay off. */
-const QUICK = ['-XX:TieredStopAtLevel=1', '-XX:+UseSerialGC'];
+/**
+ * The tests are too short for the JVM's slower optimizations to pay off. Some computers don't use UTF-8 by default.
+ */
+const JVM_OPTIONS = ['-XX:TieredStopAtLevel=1', '-XX:+UseSerialGC', '-Dfile.encoding=UTF-8'];
 /** Robolectric changes private fields of Java's own classes. */
 const OPEN = ['lang', 'lang.reflect', 'io', 'net', 'nio', 'security', 'text', 'util'].map(
   (name) => `--add-opens=java.base/java.${name}=ALL-UNNAMED`,
@@ -157,7 +159,7 @@ export function preparePhone(code: string, options: readonly string[]) {
   const sources = readdirSync('tests/java', { recursive: true, encoding: 'utf8' })
     .filter((name) => name.endsWith('.java'))
     .map((name) => join('tests/java', name));
-  const compiler = [...QUICK.map((option) => `-J${option}`), '-nowarn', '-proc:none', '-implicit:none'];
+  const compiler = [...JVM_OPTIONS.map((option) => `-J${option}`), '-nowarn', '-proc:none', '-implicit:none'];
   // Robolectric's own Android classes have additional abstract methods.
   const path = ['android/sdk/android.jar', libraries].join(':');
   const paths = ['-sourcepath', 'android/src', '-cp', path, '-d', classes];
@@ -167,7 +169,7 @@ export function preparePhone(code: string, options: readonly string[]) {
   const boot = () => {
     const mode = SDK < 29 ? 'LEGACY' : 'NATIVE'; // Robolectric's own SQLite and graphics need Android 10
     const program = spawn('java', [
-      ...QUICK,
+      ...JVM_OPTIONS,
       ...OPEN,
       `-Drobolectric.enabledSdks=${SDK}`,
       `-Drobolectric.sqliteMode=${mode}`,
@@ -223,7 +225,7 @@ export function preparePhone(code: string, options: readonly string[]) {
   const followSteps = async (folder: string) => {
     const copies = newFolder();
     const program = ['-cp', classes, 'FileSteps', String(jvm!.program.pid), folder, copies];
-    const follower = spawn('java', [...QUICK, ...program], { stdio: ['ignore', 'pipe', 'inherit'] });
+    const follower = spawn('java', [...JVM_OPTIONS, ...program], { stdio: ['ignore', 'pipe', 'inherit'] });
     await once(follower.stdout, 'data');
     const stop = async () => {
       follower.kill();

@@ -642,10 +642,11 @@ test("if data can't load because the session has expired, it loads again after t
 
   sandbox.injectFaults('user_main/u_info', ...Array<Fault>(99).fill({ refuse: '请先登录', code: -100 }));
   await profile.refresh();
-  await expect.poll(() => sent('user_main/u_info')).toBe(6);
-  await expect.poll(() => sent('user_zh/p_login')).toBe(5);
+  await expect.poll(() => [sent('user_main/u_info'), profile.failed]).toEqual([6, 'all']);
   await flushTasks();
   expect([sent('user_main/u_info'), profile.failed]).toEqual([6, 'all']);
+  // Depending on which reply comes first, the app has signed in once or twice since the server began to refuse.
+  expect([4, 5]).toContain(sent('user_zh/p_login'));
   leave();
 });
 
