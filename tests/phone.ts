@@ -44,7 +44,7 @@ const OPEN = ['lang', 'lang.reflect', 'io', 'net', 'nio', 'security', 'text', 'u
   (name) => `--add-opens=java.base/java.${name}=ALL-UNNAMED`,
 );
 
-/** What the user, the system and other apps do. `tests/java/Phone.java` implements these calls. */
+/** Plays the user, the system and other apps. `tests/java/Phone.java` implements these calls. */
 export interface Phone extends Pick<Host, 'listen'> {
   /** The address of the app's own page. It contains a new key after each start. */
   address(none: object): Promise<string>;
@@ -92,7 +92,7 @@ export interface Phone extends Pick<Host, 'listen'> {
    * cancelled. Each file is called "cat.png" and contains its own address.
    */
   comeBack(result: { readonly files?: readonly string[]; readonly photo?: string }): Promise<void>;
-  /** What the app has written to files of other apps. */
+  /** Resolves to the text that the app has written to files of other apps. */
   written(none: object): Promise<string>;
   countPictures(none: object): Promise<number>;
   /** From now on, the gallery has no space for another picture. */
@@ -111,7 +111,7 @@ export interface Phone extends Pick<Host, 'listen'> {
   /** The cookies of the embedded web pages for this address. */
   cookies(site: { readonly url: string }): Promise<string | null>;
   setCookie(cookie: { readonly url: string; readonly cookie: string }): Promise<void>;
-  /** What an embedded web page has loaded. Null if it is closed. */
+  /** Resolves to the last request of an embedded web page, or to null if the page is closed. */
   web(page: { readonly web: number }): Promise<{
     readonly url: string;
     readonly headers: Readonly<Record<string, string>>;

@@ -147,7 +147,7 @@ class Trader {
   async start(): Promise<void> {
     for (const key of this.running.flat()) this.last.set(key, {});
     [this.waiting, this.pages, this.unseen, this.running] = [[], [], [], []];
-    // What waits for the foreground in the killed app must not write any more.
+    // Some tasks of the killed app still wait for the foreground. They must not write any more.
     device.host.writeFile = async () => undefined;
     isForeground.value = true;
     await settle();

@@ -11,7 +11,7 @@ import { domainsIn, keysOf, nameOf, resultsOf, targetsOf } from './order_targets
 import type { ProtectionUi } from './protection';
 import { type ApiRequest, notDoneText, type Order, type Reply, requireOpenPage, type Send } from './request';
 
-/** What is known of a request before it is sent. */
+/** The parts of a request that say which items it orders, and when the user has tapped. */
 type NextOrder = Pick<ApiRequest, 'path' | 'idempotencyKey' | 'tap' | 'signal'>;
 
 /**

@@ -91,7 +91,7 @@ public final class Phone {
   private ActivityController<MainActivity> life;
   /** The other app, or the question of the system, that covers the app. */
   private IntentForResult visit;
-  /** What the app has written to the files of other apps. */
+  /** The bytes that the app has written to files of other apps. */
   private final ByteArrayOutputStream written = new ByteArrayOutputStream();
   /** Fills the memory of the JVM. */
   private final List<byte[]> filling = new ArrayList<>();

@@ -16,7 +16,7 @@ const SCROLLS_MS = 1000;
 /** If the browser treats a touch as a tap, it sends the `mousedown` within this time. */
 const CLICK_MS = 100;
 
-/** What the user sees at a place. */
+/** The control at a place, as the user sees it. */
 interface Seen {
   readonly control: Element | undefined;
   /**
@@ -29,9 +29,9 @@ interface Seen {
 interface Touch {
   readonly x: number;
   readonly y: number;
-  /** What was at this place when the finger touched it. */
+  /** The control at this place when the finger touched the screen. */
   readonly meant: Seen;
-  /** What is at this place now. */
+  /** The control that is at this place now. */
   seen: Seen;
   changedAt: number;
   /** When the finger has touched the screen or left it. */

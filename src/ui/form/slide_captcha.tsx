@@ -28,7 +28,7 @@ interface SlideCaptchaProps {
   readonly attempt?: number;
 }
 
-/** What the captcha page sends: the proof, or that the page can't be used. */
+/** A message of the captcha page. It contains the proof, or says that the page can't be used. */
 interface PageMessage {
   readonly getSlideData?: unknown;
   readonly hasFailed?: boolean;
