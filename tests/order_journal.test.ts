@@ -1,10 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { buyListing } from '#/api/market/buying';
 import { renewDomains } from '#/api/renewal';
 import { Cancelled, NoResponse } from '#/base/failure';
 import { host } from '#/platform/host';
 import { BatchRun, perItem } from '#/state';
 import { currentAccount } from '#/storage';
+import { reading } from '#/storage/order_journal';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import { DAY } from '../sandbox/world';
@@ -99,6 +100,19 @@ test('if the app was killed during a payment, repeating the payment needs a conf
   await start();
   await buyListing('8', '100');
   expect(asked).toEqual([]);
+});
+
+test('if the app is killed before the user can have read the success of a payment, repeating it needs a confirmation', async () => {
+  const wait = vi.spyOn(reading, 'wait').mockReturnValue();
+  onTestFinished(() => wait.mockRestore());
+  const buy = () => {
+    sandbox.injectFaults('ykj/buy', good);
+    return buyListing('7', '100');
+  };
+  await buy();
+  await start();
+  await expect(buy()).rejects.toThrow(Cancelled);
+  expect(asked).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？']);
 });
 
 test('if the app was killed during a batch, repeating a finished item of this batch needs a confirmation', async () => {

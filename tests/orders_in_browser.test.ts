@@ -1,11 +1,15 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { addressIn, appAndBrowser, openPhonePage, settle } from './browser';
+import { newFolder } from './desk';
 
 // An order must be sent only once. These tests reload its page, open the page again with the forward key, or end the app
 // in the middle of a batch.
 
-const running = appAndBrowser();
+const folder = newFolder();
+const running = appAndBrowser({ folder });
 const FORM = '/app/user/domain/renew_domain';
 const PATH = 'user_ym/xufei_add';
 
@@ -228,12 +232,17 @@ test('if an order succeeds in the background, and the phone then ends the app, i
   expect(payments()['saved.com']).toBe(1);
 });
 
-test('after a restart, the app does not ask before it repeats an order whose success was visible', async () => {
+test('after a restart, the app does not ask before it repeats an order whose success the user has read', async () => {
+  const stored = () => readFileSync(join(folder, 'documents', 'doubts.json'), 'utf8');
   const page = await openPhonePage(running.browser);
   await openForm(page, 'yearly.com');
+  const held = running.app.sandbox.holdReply(PATH);
   await renewAll(page);
+  await held.done;
+  const unclear = stored();
+  held.release();
   await seen(page).getByText('域名续费结果').waitFor();
-  await settle(page);
+  await expect.poll(stored).not.toBe(unclear);
   await page.close();
 
   const next = await openPhonePage(running.browser);

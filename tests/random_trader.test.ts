@@ -10,6 +10,7 @@ import { type Host, HostError, type HttpReply, type HttpRequest } from '#/platfo
 import { action, BatchRun } from '#/state';
 import { continueTap } from '#/state/tap';
 import { currentAccount } from '#/storage';
+import { reading } from '#/storage/order_journal';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { openDevice } from './device';
 
@@ -51,6 +52,10 @@ class Trader {
   private readonly last = new Map<string, Renewal>();
   /** Successes that came while the app was in the background. */
   private unseen: Renewal[] = [];
+  /** Successes that the trader has had no time to read. If the app is killed now, it must ask about them. */
+  private unread: Renewal[] = [];
+  /** The app's tasks for when the trader has read these successes. */
+  private afterReading: (() => void)[] = [];
   /** Everything that waits for the network or for the trader. */
   private waiting: (() => void)[] = [];
   private pages: TraderPage[] = [];
@@ -71,7 +76,17 @@ class Trader {
 
   show(renewals: readonly Renewal[]): void {
     this.unseen.push(...renewals);
-    if (isForeground.value) for (const each of this.unseen.splice(0)) each.seenAt = ++this.time;
+    if (!isForeground.value) return;
+    for (const each of this.unseen.splice(0)) {
+      each.seenAt = ++this.time;
+      this.unread.push(each);
+    }
+  }
+
+  private async read(): Promise<void> {
+    for (const task of this.afterReading.splice(0)) task();
+    this.unread = [];
+    await settle();
   }
 
   // --- The app asks the trader ---
@@ -146,11 +161,14 @@ class Trader {
   /** Starts the app. If it is already running, it is killed: its requests get no reply. */
   async start(): Promise<void> {
     for (const key of this.running.flat()) this.last.set(key, {});
-    [this.waiting, this.pages, this.unseen, this.running] = [[], [], [], []];
+    for (const each of this.unread) each.seenAt = undefined;
+    [this.waiting, this.pages, this.unseen, this.unread, this.running] = [[], [], [], [], []];
     // Some tasks of the killed app still wait for the foreground. They must not write any more.
     device.host.writeFile = async () => undefined;
     isForeground.value = true;
     await settle();
+    this.afterReading = [];
+    reading.wait = (task) => void this.afterReading.push(task);
     const own: Partial<Host> = {
       http: (request) => this.http(request),
       readFile: async ({ path }) => this.files.get(path) ?? null,
@@ -194,6 +212,7 @@ class Trader {
   }
 
   async step(): Promise<void> {
+    if (isForeground.value && this.random() < 0.2) await this.read();
     const chance = this.random();
     if (chance < 0.4) void this.tap();
     else if (chance < 0.9) this.waiting.splice(Math.floor(this.random() * this.waiting.length), 1)[0]?.();

@@ -1,9 +1,16 @@
+import { whenVisible } from '#/platform/device';
 import type { Batch, LastOrder } from '#/state/tap';
 import { JsonFile } from './json_file';
 import { withFallback } from './with_fallback';
 
 /** After this time, the start of the app forgets an order. By then, the user has seen whether it has succeeded. */
 const MAX_AGE_MS = 30 * 24 * 3_600_000;
+
+/**
+ * Runs a task when the user has had time to read a new result. If the app is killed earlier, the next start asks before
+ * it repeats the order. Tests don't wait, because their restarts don't stop the timers of the app.
+ */
+export const reading = { wait: (task: () => void): void => void setTimeout(task, 1000) };
 
 /**
  * The result of an order, according to the last reply.
@@ -26,11 +33,15 @@ export class OrderJournal {
   private readonly orders = new Map<string, LastOrder>();
   /** When each running order was sent. */
   private readonly running = new Map<string, number>();
+  /** The orders that the file no longer needs, because the user has had time to read their result. */
+  private readonly forgotten = new WeakSet<LastOrder>();
   private loading: Promise<void> | undefined;
 
   private readonly file = new JsonFile('doubts.json', async () => {
     await this.load();
-    const unclear = [...this.orders].flatMap(([key, { time, shownAt }]) => (shownAt ? [] : [[key, time]]));
+    const unclear = [...this.orders].flatMap(([key, order]) =>
+      this.forgotten.has(order) ? [] : [[key, order.time]],
+    );
     return Object.fromEntries([...unclear, ...this.running]);
   });
 
@@ -84,6 +95,11 @@ export class OrderJournal {
   show(orders: readonly LastOrder[]): void {
     const unseen = orders.filter(({ shownAt }) => shownAt === undefined);
     for (const order of unseen) order.shownAt = performance.now();
-    if (unseen.length > 0) void this.file.save();
+    if (unseen.length === 0) return;
+    const forget = () => {
+      for (const order of unseen) this.forgotten.add(order);
+      void this.file.save();
+    };
+    reading.wait(() => whenVisible(forget));
   }
 }

@@ -1,3 +1,0 @@
-import { retryPolicy } from '#/network/retry';
-
-retryPolicy.attempts = 1;
