@@ -28,10 +28,14 @@ const detail = (args: { readonly data: string; readonly kanjia?: string }) =>
 
 test('the page of a listing closes if the listing was deleted, but not after a network error', async () => {
   const said = mockDialogs();
-  const gone = detail({ data: '1' });
-  await gone.logic.listing.refresh();
-  await gone.left;
-  expect(said).toEqual(['该域名不存在或已删除']);
+  // The server usually says that the listing is gone. The second time, it refuses without a message.
+  for (const fault of [{}, { refuse: '' }]) {
+    server.sandbox.injectFaults('ykj/get_xq', fault);
+    const gone = detail({ data: '1' });
+    await gone.logic.listing.refresh();
+    await gone.left;
+  }
+  expect(said).toEqual(['该域名不存在或已删除', '操作失败']);
 
   const { logic } = detail({ data: String(listing().id) });
   server.sandbox.injectFaults('ykj/get_xq', { loseReply: true }, { body: '{"code":1,"data":{"id":"1"}}' });

@@ -55,6 +55,14 @@ test('tickets of all types can be sent, with the text that the user has typed', 
   });
 });
 
+test('if the server refuses a ticket without a message, the app says so and keeps the ticket', async () => {
+  const logic = await form({ title: '过期赎回域名：a.com', content: '' });
+  server.sandbox.injectFaults('user_main/wt_add_x', { refuse: '' });
+  const said = mockDialogs(true);
+  await logic.submit();
+  expect([said.at(-1), logic.draft.title]).toEqual(['提交失败，请稍后重试', '过期赎回域名：a.com']);
+});
+
 test('an upload is repeated after a lost reply, but not after a refusal', async () => {
   picked = file('a.png');
   const { files } = (await form()).draft;
