@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { bid } from '#/api/auctions/auctions';
 import { Cancelled } from '#/base/failure';
 import { ownBidChanged } from '#/base/topics';
 import { stack } from '#/navigation';
@@ -160,6 +161,21 @@ test('if a bid gets no reply, the user can bid again only after the auction has 
   mockDialogs(true);
   await logic.bid();
   expect([bidsSent(), question.mock.calls], 'the result is known by now').toEqual([['1100', '1300'], []]);
+});
+
+test('if a bid gets no reply while another page covers the auction, the next bid needs a confirmation', async () => {
+  const { sandbox, screen } = server;
+  const logic = await detail(auction());
+  mockDialogs(true);
+  const held = sandbox.holdReply('p/chujia', { loseReply: true });
+  const bidding = logic.bid();
+  await held.done;
+  void stack.show('page', () => undefined);
+  held.release();
+  await expect(bidding).rejects.toThrow('操作结果未知');
+  vi.spyOn(screen, 'showConfirm').mockResolvedValue(false);
+  await expect(bid('700000', '1300')).rejects.toThrow(Cancelled);
+  expect(bidsSent()).toEqual(['1100']);
 });
 
 test('a typed bid that has become too low is raised only after the user has stopped typing', async () => {

@@ -172,7 +172,8 @@ export class AuctionDetailLogic extends PageLogic<string> {
       // The server sends the remaining seconds (`sysj`). The app assumes that the server has read its clock halfway
       // between the request and the reply.
       const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
-      void bid.resolveUnconfirmed(found.id); // the page now shows whether an earlier bid has succeeded
+      // The page now shows whether an earlier bid has succeeded. A hidden page loads again when it becomes visible.
+      if (!this.hidden) void bid.resolveUnconfirmed(found.id);
       return { ...found, ends, loadedAt: nowInChina() };
     } catch (error) {
       if (error instanceof Refused && error.message.includes('竞价信息不存在')) {
