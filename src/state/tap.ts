@@ -13,6 +13,8 @@ export interface LastOrder {
   readonly batch?: Batch;
   /** When the user could see the result, by `performance.now()`. Undefined until then. */
   shownAt?: number;
+  /** Whether the user has had time to read the result. The next start of the app then no longer needs the order. */
+  isRead?: true;
 }
 
 /** A tap on a button that sends orders. */

@@ -33,15 +33,11 @@ export class OrderJournal {
   private readonly orders = new Map<string, LastOrder>();
   /** When each running order was sent. */
   private readonly running = new Map<string, number>();
-  /** The orders that the file no longer needs, because the user has had time to read their result. */
-  private readonly forgotten = new WeakSet<LastOrder>();
   private loading: Promise<void> | undefined;
 
   private readonly file = new JsonFile('doubts.json', async () => {
     await this.load();
-    const unclear = [...this.orders].flatMap(([key, order]) =>
-      this.forgotten.has(order) ? [] : [[key, order.time]],
-    );
+    const unclear = [...this.orders].flatMap(([key, { time, isRead }]) => (isRead ? [] : [[key, time]]));
     return Object.fromEntries([...unclear, ...this.running]);
   });
 
@@ -97,7 +93,7 @@ export class OrderJournal {
     for (const order of unseen) order.shownAt = performance.now();
     if (unseen.length === 0) return;
     const forget = () => {
-      for (const order of unseen) this.forgotten.add(order);
+      for (const order of unseen) order.isRead = true;
       void this.file.save();
     };
     reading.wait(() => whenVisible(forget));
