@@ -30,7 +30,7 @@ function auction(ms = 3_600_000, id = 700_000): Auction {
   return own;
 }
 
-async function detail(of: Auction) {
+async function detail(of: Pick<Auction, 'id'>) {
   const { logic } = openPage(AuctionDetailLogic, String(of.id));
   await logic.refresh('init');
   return logic;
@@ -163,20 +163,39 @@ test('if a bid gets no reply, the user can bid again only after the auction has 
   expect([bidsSent(), question.mock.calls], 'the result is known by now').toEqual([['1100', '1300'], []]);
 });
 
-test('if a bid gets no reply while another page covers the auction, the next bid needs a confirmation', async () => {
-  const { sandbox, screen } = server;
-  const logic = await detail(auction());
-  mockDialogs(true);
-  const held = sandbox.holdReply('p/chujia', { loseReply: true });
-  const bidding = logic.bid();
-  await held.done;
-  void stack.show('page', () => undefined);
-  held.release();
-  await expect(bidding).rejects.toThrow('操作结果未知');
-  vi.spyOn(screen, 'showConfirm').mockResolvedValue(false);
-  await expect(bid('700000', '1300')).rejects.toThrow(Cancelled);
-  expect(bidsSent()).toEqual(['1100']);
-});
+test.each<[string, (logic: AuctionDetailLogic, loseBid: () => Promise<void>) => Promise<void>]>([
+  [
+    'is covered by another page',
+    async (logic, loseBid) => {
+      void stack.show('page', () => undefined);
+      await loseBid();
+      await logic.refresh('periodRefresh');
+    },
+  ],
+  [
+    'has loaded the auction before the bid',
+    async (logic, loseBid) => {
+      const old = server.sandbox.holdReply('p/get_xq');
+      const loading = logic.refresh('periodRefresh');
+      await old.done;
+      await loseBid();
+      old.release();
+      await loading;
+    },
+  ],
+])(
+  'if a bid gets no reply, and the page of the auction %s, the next bid needs a confirmation',
+  async (_, act) => {
+    const { sandbox, screen } = server;
+    sandbox.injectFaults('p/chujia', { loseReply: true });
+    const { id } = auction();
+    await act(await detail({ id }), () => expect(bid(String(id), '1300')).rejects.toThrow('操作结果未知'));
+    await flushTasks();
+    vi.spyOn(screen, 'showConfirm').mockResolvedValue(false);
+    await expect(bid(String(id), '1300')).rejects.toThrow(Cancelled);
+    expect(bidsSent()).toHaveLength(1);
+  },
+);
 
 test('a typed bid that has become too low is raised only after the user has stopped typing', async () => {
   const wanted = auction();

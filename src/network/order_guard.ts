@@ -40,11 +40,15 @@ export class OrderGuard {
     return new Set(lines.filter((_, i) => isUnclear(keys[i]!)));
   }
 
-  /** Called when a page has found out whether the last order for this target has succeeded, and shows it. */
-  async resolveUnconfirmed(path: string, target: string): Promise<void> {
+  /**
+   * Called when a page has found out whether the last order for this target has succeeded, and shows it. `since` is the
+   * time when the page has asked the server.
+   */
+  async resolveUnconfirmed(path: string, target: string, since: number): Promise<void> {
     const [keys] = await Promise.all([keysOf(path, [nameOf(target)]), this.journal.read()]);
     const orders = keys.flatMap((key) => this.journal.all.get(key) ?? []);
-    whenVisible(() => this.journal.show(orders));
+    const known = orders.filter(({ endedAt = 0 }) => endedAt <= since);
+    whenVisible(() => this.journal.show(known));
   }
 
   /**

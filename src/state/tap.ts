@@ -9,6 +9,8 @@ export interface LastOrder {
   readonly isDone: boolean;
   /** When the order was sent, in milliseconds since 1970. */
   readonly time: number;
+  /** When the order has ended, by `performance.now()`. Undefined if the app has started since. */
+  readonly endedAt?: number;
   /** The batch that has sent the order. */
   readonly batch?: Batch;
   /** When the user could see the result, by `performance.now()`. Undefined until then. */

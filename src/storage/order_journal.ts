@@ -78,7 +78,7 @@ export class OrderJournal {
       const time = this.running.get(key)!;
       this.running.delete(key);
       if (result !== 'done' && result !== 'unknown') return [];
-      const order = { isDone: result === 'done', time, batch };
+      const order = { isDone: result === 'done', time, endedAt: performance.now(), batch };
       this.orders.set(key, order);
       return order;
     });

@@ -173,7 +173,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
       // between the request and the reply.
       const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
       // The page now shows whether an earlier bid has succeeded. A hidden page loads again when it becomes visible.
-      if (!this.hidden) void bid.resolveUnconfirmed(found.id);
+      if (!this.hidden) void bid.resolveUnconfirmed(found.id, sent);
       return { ...found, ends, loadedAt: nowInChina() };
     } catch (error) {
       if (error instanceof Refused && error.message.includes('竞价信息不存在')) {
