@@ -14,6 +14,7 @@ import { TransferOut } from '#/api/transfers/out';
 import { Cancelled } from '#/base/failure';
 import { isDomainName } from '#/base/formats';
 import { sleep } from '#/base/sleep';
+import { batchEndedInBackground } from '#/base/topics';
 import { type Route, stack } from '#/navigation';
 import type { Entry } from '#/navigation/stack';
 import * as client from '#/network/client';
@@ -612,7 +613,7 @@ async function prepare(logic: Logic): Promise<void> {
 
 class Visit {
   /** The texts that the app has shown since the taps. */
-  private said: string[] = [];
+  said: string[] = [];
 
   private constructor(
     private readonly order: OrderPage,
@@ -890,6 +891,22 @@ test.each(Object.entries(ORDERS))(
       found[situation] = `${sent() - before}${'?'.repeat(questions.length)}`;
     }
     expect(found).toEqual({ ...USUAL, ...order.exceptions });
+  },
+);
+
+test.each(Object.entries(ORDERS))(
+  'if the user leaves the page before the reply to %s, the app still says that the order is done',
+  async (name, order) => {
+    await start(order.brand);
+    const visit = await Visit.fill(order);
+    const held = await visit.sendHeld(calls[name]!.path);
+    const before = visit.said.length;
+    let isBatchReported = false;
+    batchEndedInBackground.subscribe(() => (isBatchReported = true));
+    leave();
+    held.release();
+    const isSaid = () => visit.said.slice(before).some((text) => text !== String(new Cancelled()));
+    await expect.poll(() => isBatchReported || isSaid()).toBe(true);
   },
 );
 

@@ -19,6 +19,7 @@ import {
   requirePrice,
   ResourcePart,
   SafeHtml,
+  showAnswer,
   showConfirm,
   toast,
 } from '#/ui';
@@ -70,7 +71,9 @@ export class BigClientUpgradeLogic extends PageLogic {
       account,
     });
     const told = upgrade.finally(() => bigClientUpgraded.publish());
-    await reloadIfUnknown(told, () => this.offer.refresh());
+    const answer = await reloadIfUnknown(told, () => this.offer.refresh());
+    // Usually, the closing page shows that the upgrade is done. If the user has left the page before, a toast says it.
+    if (this.closeSignal.aborted) showAnswer(answer);
     this.close();
   }
 }
