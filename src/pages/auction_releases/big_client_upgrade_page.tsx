@@ -72,8 +72,8 @@ export class BigClientUpgradeLogic extends PageLogic {
     });
     const told = upgrade.finally(() => bigClientUpgraded.publish());
     const answer = await reloadIfUnknown(told, () => this.offer.refresh());
-    // Usually, the closing page shows that the upgrade is done. If the user has left the page before, a toast says it.
-    if (this.closeSignal.aborted) showAnswer(answer);
+    // Usually, the closing page shows that the upgrade is done. If the user no longer sees the page, a toast says it.
+    if (this.hidden || this.closeSignal.aborted) showAnswer(answer);
     this.close();
   }
 }
