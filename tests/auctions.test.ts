@@ -197,6 +197,23 @@ test.each<[string, (logic: AuctionDetailLogic, loseBid: () => Promise<void>) => 
   },
 );
 
+test('if a bid gets no reply while another page covers the auction, the user can bid again as soon as they come back', async () => {
+  const { sandbox, screen } = server;
+  const logic = await detail(auction());
+  sandbox.injectFaults('p/chujia', { loseReply: true });
+  mockDialogs(true, true);
+  const bidding = logic.bid();
+  void stack.show('page', () => undefined);
+  await expect(bidding).rejects.toThrow('操作结果未知');
+  // The covered page has already loaded the result. It loads again when it becomes visible, but this takes long.
+  sandbox.injectFaults('p/get_xq', { silent: true });
+  stack.page!.close();
+  await flushTasks();
+  const question = vi.spyOn(screen, 'showConfirm');
+  await logic.bid();
+  expect([bidsSent(), question.mock.calls]).toEqual([['1100', '1200'], []]);
+});
+
 test('a typed bid that has become too low is raised only after the user has stopped typing', async () => {
   const wanted = auction();
   const logic = await detail(wanted);

@@ -71,6 +71,8 @@ const WAIT_MS = 5000;
 interface Auction extends AuctionDetail {
   /** When the auction ends, as a value of `performance.now()`. */
   readonly ends: number;
+  /** When the app has asked the server for this auction, by `performance.now()`. */
+  readonly sent: number;
   readonly loadedAt: Date;
 }
 
@@ -100,6 +102,14 @@ export class AuctionDetailLogic extends PageLogic<string> {
     watch(
       () => this.auction.value,
       (auction) => auction && this.take(auction),
+      this.closeSignal,
+    );
+    // While the page is visible, it shows whether an earlier bid has succeeded.
+    watch(
+      () => (this.hidden ? undefined : this.auction.value),
+      (auction) => {
+        if (auction) void bid.resolveUnconfirmed(auction.id, auction.sent);
+      },
       this.closeSignal,
     );
     watch(
@@ -172,9 +182,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
       // The server sends the remaining seconds (`sysj`). The app assumes that the server has read its clock halfway
       // between the request and the reply.
       const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
-      // The page now shows whether an earlier bid has succeeded. A hidden page loads again when it becomes visible.
-      if (!this.hidden) void bid.resolveUnconfirmed(found.id, sent);
-      return { ...found, ends, loadedAt: nowInChina() };
+      return { ...found, ends, sent, loadedAt: nowInChina() };
     } catch (error) {
       if (error instanceof Refused && error.message.includes('竞价信息不存在')) {
         if (quiet && !this.isGone) showAnswer(error.reply);
