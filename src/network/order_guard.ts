@@ -41,13 +41,13 @@ export class OrderGuard {
   }
 
   /**
-   * Called when a page has found out whether the last order for this target has succeeded, and shows it. `since` is the
-   * time when the page has asked the server.
+   * Called when a page has found out whether the last order for this target has succeeded, and shows it. `askedAt` is
+   * the time when the page has asked the server.
    */
-  async resolveUnconfirmed(path: string, target: string, since: number): Promise<void> {
+  async resolveUnconfirmed(path: string, target: string, askedAt: number): Promise<void> {
     const [keys] = await Promise.all([keysOf(path, [nameOf(target)]), this.journal.read()]);
     const orders = keys.flatMap((key) => this.journal.all.get(key) ?? []);
-    const known = orders.filter(({ endedAt = 0 }) => endedAt <= since);
+    const known = orders.filter(({ endedAt = 0 }) => endedAt <= askedAt);
     whenVisible(() => this.journal.show(known));
   }
 

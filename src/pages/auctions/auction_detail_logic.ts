@@ -72,7 +72,7 @@ interface Auction extends AuctionDetail {
   /** When the auction ends, as a value of `performance.now()`. */
   readonly ends: number;
   /** When the app has asked the server for this auction, by `performance.now()`. */
-  readonly sent: number;
+  readonly askedAt: number;
   readonly loadedAt: Date;
 }
 
@@ -108,7 +108,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     watch(
       () => (this.hidden ? undefined : this.auction.value),
       (auction) => {
-        if (auction) void bid.resolveUnconfirmed(auction.id, auction.sent);
+        if (auction) void bid.resolveUnconfirmed(auction.id, auction.askedAt);
       },
       this.closeSignal,
     );
@@ -182,7 +182,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
       // The server sends the remaining seconds (`sysj`). The app assumes that the server has read its clock halfway
       // between the request and the reply.
       const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
-      return { ...found, ends, sent, loadedAt: nowInChina() };
+      return { ...found, ends, askedAt: sent, loadedAt: nowInChina() };
     } catch (error) {
       if (error instanceof Refused && error.message.includes('竞价信息不存在')) {
         if (quiet && !this.isGone) showAnswer(error.reply);
