@@ -171,9 +171,9 @@ export class AuctionDetailLogic extends PageLogic<string> {
     [this.last, this.next] = [this.next, 'pullRefresh'];
     if (!this.id) throw new Failure(t('竞价ID错误，请刷新后重试'));
     const quiet = options.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
-    let sent = performance.now();
+    let askedAt = performance.now();
     const canRetry = () => {
-      sent = performance.now(); // a retry restarts the measurement of the time
+      askedAt = performance.now(); // a retry restarts the measurement of the time
       return true;
     };
     try {
@@ -181,8 +181,8 @@ export class AuctionDetailLogic extends PageLogic<string> {
       if (!found.ym) throw new Failure(t('加载失败'));
       // The server sends the remaining seconds (`sysj`). The app assumes that the server has read its clock halfway
       // between the request and the reply.
-      const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
-      return { ...found, ends, askedAt: sent, loadedAt: nowInChina() };
+      const ends = (askedAt + performance.now()) / 2 + found.sysj * 1000;
+      return { ...found, ends, askedAt, loadedAt: nowInChina() };
     } catch (error) {
       if (error instanceof Refused && error.message.includes('竞价信息不存在')) {
         if (quiet && !this.isGone) showAnswer(error.reply);
