@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { payFee } from '#/api/auction_releases/releases';
 import type { ServerAnswer } from '#/api/replies';
 import { NoResponse } from '#/base/failure';
@@ -15,6 +15,7 @@ import { ReleaseDraftsLogic } from '#/pages/auction_releases/release_drafts_page
 import { ReleaseResultLogic } from '#/pages/auction_releases/release_result_page';
 import { RunningReleasesLogic } from '#/pages/auction_releases/running_releases_page';
 import { WaitingReleasesLogic } from '#/pages/auction_releases/waiting_releases_page';
+import { isForeground } from '#/platform/device';
 import type { BatchRun } from '#/state';
 import { releasesOf } from '../sandbox/endpoints/auction_releases';
 import { mockDialogs } from './mock_dialogs';
@@ -418,3 +419,27 @@ test('the upgrade to the account type "big client" is bought only after its pric
   expect(sent).toMatchObject({ qian1: '500', yqm: 'kv100' });
   expect([sent!.pass, again, logic.closeSignal.aborted]).toEqual([undefined, [], true]);
 });
+
+test.each<[string, () => void, readonly string[]]>([
+  ['sees how its page closes', () => undefined, []],
+  ['has opened another page', () => void stack.show('page', () => undefined), ['开通成功']],
+  ['has switched to another app', () => void (isForeground.value = false), ['开通成功']],
+])(
+  'after an upgrade is paid, a toast appears only if the user misses it: the user %s',
+  async (_, act, toasts) => {
+    onTestFinished(() => void (isForeground.value = true));
+    const { logic } = openPage(BigClientUpgradeLogic, undefined);
+    await logic.offer.refresh();
+    logic.consent.isGiven = true;
+    logic.yqm = 'kv100';
+    const said = mockDialogs(true);
+    const held = server.sandbox.holdReply('user_agent/tsagent_kai');
+    const paying = logic.submit();
+    await held.done;
+    const before = said.length;
+    act();
+    held.release();
+    await paying;
+    expect(said.slice(before)).toEqual(toasts);
+  },
+);

@@ -904,6 +904,7 @@ test.each(Object.entries(ORDERS))(
     let isBatchReported = false;
     batchEndedInBackground.subscribe(() => (isBatchReported = true));
     leave();
+    void stack.show('page', () => undefined); // the app always shows a page
     held.release();
     const isSaid = () => visit.said.slice(before).some((text) => text !== String(new Cancelled()));
     await expect.poll(() => isBatchReported || isSaid()).toBe(true);

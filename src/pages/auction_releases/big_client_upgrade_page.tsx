@@ -3,6 +3,7 @@ import { t, tLines } from '#/base/i18n';
 import { bigClientUpgraded } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { openWebPage, page, PageLogic } from '#/navigation';
+import { isForeground } from '#/platform/device';
 import { helpWithInvitationCode } from '#/services/customer_service';
 import { action, onSuccess, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
@@ -72,8 +73,8 @@ export class BigClientUpgradeLogic extends PageLogic {
     });
     const told = upgrade.finally(() => bigClientUpgraded.publish());
     const answer = await reloadIfUnknown(told, () => this.offer.refresh());
-    // Usually, the closing page shows that the upgrade is done. If the user no longer sees the page, a toast says it.
-    if (this.hidden || this.closeSignal.aborted) showAnswer(answer);
+    // Usually, the closing page shows that the upgrade is done. If the user doesn't see the page, a toast says it.
+    if (this.hidden || !isForeground.value) showAnswer(answer);
     this.close();
   }
 }
