@@ -1,7 +1,9 @@
+import { createServer } from 'node:http';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { start } from '../host/start';
+import { WebSocketServer } from 'ws';
+import { start, type StartOptions } from '../host/start';
 import { appAndBrowser, openPhonePage, settle } from './browser';
 import { newFolder } from './desk';
 
@@ -65,17 +67,53 @@ test('the app works after the user has gone to another website, and has come bac
   }
 });
 
-test('if the host ends, the page says so; when the host runs again, the page opens again', async () => {
-  const folder = newFolder();
-  const before = await start({ folder, built: true, port: 0 });
-  const page = await openPhonePage(running.browser);
-  await page.goto(before.url);
-  await isOpen(page);
-  await before.stop();
-  await page.getByText('应用已停止运行').waitFor();
-  const port = Number(new URL(before.url).port);
-  const after = await start({ folder, built: true, dist: join(folder, 'dist'), port });
-  expect(after.url).toBe(before.url);
-  await isOpen(page);
-  await after.stop();
-});
+/** Starts a program that replies to all requests and web-sockets. Returns the addresses and headers that it has got. */
+async function startOtherProgram(port: number) {
+  const got: string[] = [];
+  const server = createServer(({ url, headers }, response) => {
+    got.push(`${url} ${JSON.stringify(headers)}`);
+    response.writeHead(200, { 'content-type': 'text/html' }).end('<h1>other program');
+  });
+  new WebSocketServer({ server }).on('connection', (_, { url }) => void got.push(url!));
+  await new Promise<void>((done) => server.listen(port, '127.0.0.1', done));
+  const stop = () => {
+    server.close();
+    server.closeAllConnections();
+  };
+  return { got, stop };
+}
+
+test.each([
+  ['the built app', true],
+  ['the app in development mode', false],
+])(
+  'if the host ends, the page says so, and opens again when the host is back; other programs at its port never get its key: %s',
+  async (_, built) => {
+    const folder = newFolder();
+    const before = await start({ folder, built, port: 0 });
+    const page = await openPhonePage(running.browser);
+    await page.goto(before.url, { waitUntil: 'commit' });
+    await isOpen(page);
+    await before.stop();
+    const ended = page.getByText('应用已停止运行');
+    await ended.waitFor();
+
+    const { port, searchParams } = new URL(before.url);
+    const other = await startOtherProgram(Number(port));
+    await expect.poll(() => other.got.length).toBeGreaterThan(3);
+    other.stop();
+    expect(other.got.join('\n')).not.toContain(searchParams.get('key'));
+
+    const startAgain = (more: StartOptions) =>
+      start({ built, dist: built ? join(folder, 'dist') : undefined, port: Number(port), ...more });
+    const otherBrand = await startAgain({ brand: 'sorvi', folder: newFolder() });
+    for (let reply = 0; reply < 2; reply++) await page.waitForResponse(/challenge/);
+    expect(await ended.count()).toBe(1);
+    await otherBrand.stop();
+
+    const after = await startAgain({ folder });
+    expect(after.url).toBe(before.url);
+    await isOpen(page);
+    await after.stop();
+  },
+);
