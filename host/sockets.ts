@@ -19,21 +19,20 @@ export function sockets(
     openSocket: ({ url, headers, connectMs }, signal) =>
       new Promise((done, fail) => {
         if (signal?.aborted) return fail(new HostError('aborted'));
-        const socket = new WebSocket(url, {
-          headers: Object.fromEntries(headers),
-          handshakeTimeout: connectMs,
-        });
+        const socket = new WebSocket(url, { headers: Object.fromEntries(headers) });
         const number = ++lastNumber;
         const giveUp = () => socket.terminate();
+        const connecting = setTimeout(() => {
+          fail(new HostError('connect-timeout'));
+          giveUp();
+        }, connectMs);
         signal?.addEventListener('abort', giveUp, { once: true });
 
-        socket.on('error', ({ message }) => {
-          const timeout = message === 'Opening handshake has timed out';
-          fail(
-            new HostError(signal?.aborted ? 'aborted' : timeout ? 'connect-timeout' : 'unreachable', message),
-          );
-        });
+        socket.on('error', ({ message }) =>
+          fail(new HostError(signal?.aborted ? 'aborted' : 'unreachable', message)),
+        );
         socket.on('open', () => {
+          clearTimeout(connecting);
           signal?.removeEventListener('abort', giveUp);
           open.set(number, socket);
           done(number);
@@ -42,6 +41,7 @@ export function sockets(
           emit({ type: 'socket-text', socket: number, text: data.toString() }),
         );
         socket.on('close', (code, reason) => {
+          clearTimeout(connecting);
           if (open.delete(number))
             emit({ type: 'socket-closed', socket: number, code, reason: reason.toString() });
         });

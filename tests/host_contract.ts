@@ -100,6 +100,16 @@ export function testHostContract(
         'reply-timeout',
       ],
       [
+        'if the server switches to another protocol, an HTTP request fails',
+        () => ask('switch', { silentMs: 300 }),
+        expect.stringMatching(/^(?:cut|reply-timeout)$/) as string,
+      ],
+      [
+        'if the server does not read the whole request and replies too slowly, an HTTP request fails after a timeout',
+        () => ask('', { url: outside.servers.slow, body: new Uint8Array(15e6), silentMs: 300 }),
+        'reply-timeout',
+      ],
+      [
         'if no server listens at the address, an HTTP request fails',
         () => ask('', { url: outside.servers.nobody }),
         'unreachable',
@@ -179,7 +189,7 @@ export function testHostContract(
       const events: HostEvent[] = [];
       const over = new AbortController();
       host.listen((event) => events.push(event), over.signal);
-      const open = () => host.openSocket({ url: outside.servers.socket, headers: [], connectMs: 60_000 });
+      const open = () => openSocket(outside.servers.socket);
       const [stuck, other] = [await open(), await open()];
       // Sends more data than the buffers of the system can hold.
       for (const text of ['sleep', ...Array<string>(4).fill('长'.repeat(3_000_000))])
@@ -190,19 +200,26 @@ export function testHostContract(
       over.abort();
     });
 
+    const openSocket = (url: string, connectMs = 60_000) => host.openSocket({ url, headers: [], connectMs });
+
     test.each([
       [
         'if no server listens at the address, the web-socket fails to open',
-        'ws://127.0.0.1:1/',
+        () => openSocket('ws://127.0.0.1:1/'),
         'unreachable',
       ],
       [
+        'if the server replies too slowly, the web-socket fails to open after a timeout',
+        () => openSocket(outside.servers.slow.replace('http', 'ws'), 300),
+        'connect-timeout',
+      ],
+      [
         'if the settings do not contain the address of the server, the host refuses to open the web-socket',
-        'ws://127.0.0.1:2/',
+        () => openSocket('ws://127.0.0.1:2/'),
         'refused',
       ],
-    ])("if a web-socket can't be opened, the error names the cause: %s", async (_, url, fault) => {
-      await expect(host.openSocket({ url, headers: [], connectMs: 60_000 })).rejects.toMatchObject({ fault });
+    ])("if a web-socket can't be opened, the error names the cause: %s", async (_, open, fault) => {
+      await expect(open()).rejects.toMatchObject({ fault });
     });
 
     test('clockOffset() returns how far the clock of a time server is ahead', async () => {
@@ -317,8 +334,15 @@ async function openOutside() {
   patient.keepAliveTimeout = 0;
   const open = new Set<Socket>();
   const mute = createTcpServer((socket) => open.add(socket));
+  /** Sends an endless header, and doesn't read the request. */
+  const slow = createTcpServer((socket) => {
+    open.add(socket);
+    startDripping(socket);
+  });
   await Promise.all(
-    [web, patient, mute].map((server) => new Promise<void>((done) => server.listen(0, '127.0.0.1', done))),
+    [web, patient, mute, slow].map(
+      (server) => new Promise<void>((done) => server.listen(0, '127.0.0.1', done)),
+    ),
   );
   const portOf = (server: typeof mute) => (server.address() as AddressInfo).port;
 
@@ -352,6 +376,7 @@ async function openOutside() {
       patient: `http://127.0.0.1:${portOf(patient)}/`,
       unsafe: `https://127.0.0.1:${portOf(web)}/`,
       mute: `https://127.0.0.1:${portOf(mute)}/`,
+      slow: `http://127.0.0.1:${portOf(slow)}/`,
       nobody: 'http://127.0.0.1:1/',
       clock: `127.0.0.1:${clock.address().port}`,
       silentClock: '127.0.0.1:1',
@@ -362,10 +387,17 @@ async function openOutside() {
       web.close();
       web.closeAllConnections();
       mute.close();
+      slow.close();
       for (const socket of open) socket.destroy();
       clock.close();
     },
   };
+}
+
+function startDripping(socket: Socket): void {
+  socket.write('HTTP/1.1 200 OK\r\nX-Long: ');
+  const dripping = setInterval(() => socket.write('.'), 20);
+  socket.on('error', () => undefined).on('close', () => clearInterval(dripping));
 }
 
 const PACKED = { 'Content-Encoding': 'gzip' };
@@ -396,11 +428,11 @@ const MANNERS: Readonly<Record<string, (response: ServerResponse, body: Buffer, 
     },
     '/bomb': (response) => response.writeHead(200, PACKED).end(gzipSync(Buffer.alloc(17 * 2 ** 20))),
     '/silence': () => undefined,
-    '/drops': ({ socket }) => {
-      socket!.write('HTTP/1.1 200 OK\r\nX-Long: ');
-      const dripping = setInterval(() => socket!.write('.'), 20);
-      socket!.on('close', () => clearInterval(dripping));
-    },
+    '/drops': ({ socket }) => startDripping(socket!),
+    '/switch': ({ socket }) =>
+      void socket!.write(
+        'HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n',
+      ),
     '/parts': (response) => {
       response.write('域');
       response.end('名');
