@@ -68,12 +68,13 @@ export const readSettings = (brand: string, folder = 'brands'): Settings =>
 export function readDeployment(brand: string, folder = 'brands'): Settings {
   const file = readIfExists(join(folder, brand, 'own.env'));
   // Windows PowerShell writes UTF-16. The decoder removes the byte order mark, which some editors write into UTF-8, too.
-  const own = parseEnv(new TextDecoder(file?.[0] === 0xff ? 'utf-16le' : 'utf-8').decode(file));
+  const text = new TextDecoder(file?.[0] === 0xff ? 'utf-16le' : 'utf-8').decode(file);
+  const own = parseSettings(text, `brands/${brand}/own.env`);
   const known = read(brand, folder);
   const unknown = Object.keys(own).filter((name) => !(name in known));
   if (unknown.length > 0)
     throw new Error(`brands/${brand}/own.env contains unknown settings: ${unknown.join(', ')}`);
-  const settings = { ...known, ...own } as Settings;
+  const settings = { ...known, ...own };
   checkSettings(settings);
   // The message doesn't contain the values, because some are secret.
   const wrong = Object.keys(settings)
@@ -101,9 +102,32 @@ export function forgottenSettings(brand: string, folder = 'brands'): readonly st
 function read(brand: string, folder: string): Settings {
   if (!BRANDS.includes(brand)) throw new Error(`BRAND is "${brand}", not one of: ${BRANDS.join(', ')}`);
   const [servers, shared] = ['.env.prod', 'deployment.env'].map((file) =>
-    parseEnv(readFileSync(join(folder, brand, file), 'utf8')),
+    parseSettings(readFileSync(join(folder, brand, file), 'utf8'), `brands/${brand}/${file}`),
   );
-  return { ...servers, ...shared } as Settings;
+  return { ...servers, ...shared };
+}
+
+/** An empty line, a comment or a setting. A value in quotes can have several lines. */
+const ENTRY =
+  /^[ \t]*(?:#[^\n]*|(?:export )?[\w.-]+[ \t]*=[ \t]*(?:(["'`])(?:(?!\1)[^])*\1[ \t]*(?:#[^\n]*)?|(?!["'`])[^\n]*))?$/gm;
+
+/**
+ * Throws if the text contains other lines than entries. `parseEnv` would skip these lines, or take them for a part of
+ * the next setting's name. The message doesn't contain the lines, because some values are secret.
+ */
+function parseSettings(text: string, file: string): Settings {
+  const settings = {};
+  const unread = text.replaceAll('\r', '').replace(ENTRY, (entry) => {
+    Object.assign(settings, parseEnv(entry.trim()));
+    return entry.replace(/[^\n]/g, '');
+  });
+  const wrong = unread.split('\n').flatMap((line, i) => (line ? i + 1 : []));
+  if (wrong.length > 0)
+    throw new Error(
+      `These lines of ${file} can't be read: ${wrong.join(', ')}. ` +
+        'A setting has the form NAME=value. A value with several lines needs quotes.',
+    );
+  return settings;
 }
 
 export const needsSandbox = (settings: Settings): boolean => Object.values(settings).includes(SANDBOX);
