@@ -2,11 +2,11 @@
 type Entry = readonly [name: string, picture: string, link: string];
 
 /** The entries on the home page until the user selects others. */
-const CHOSEN = ['批量查询', '批量解析', '域名续费', '域名转入', '委托购买', '备注管理', '我的店铺'];
+const CHOSEN = ['域名查询', '批量解析', '域名续费', '域名转入', '委托购买', '备注管理', '我的店铺'];
 
 const SECTIONS: Readonly<Record<string, readonly Entry[]>> = {
   域名管理: [
-    ['批量查询', 'discover_icon_search', '/app/domain/register'],
+    ['域名查询', 'discover_icon_search', '/app/domain/register'],
     ['批量解析', 'ic_domain_analysis', '/app/user/domain/analysis'],
     ['域名续费', 'mine_icon_domain_renew', '/app/user/domain/renew_domain'],
     ['域名转入', 'ic_domain_push', '/app/user/domain/into'],

@@ -69,7 +69,7 @@ test('the home menu keeps the functions that the user has selected until the use
 
   await tap('更多/管理');
   await tap('编辑');
-  await tap('批量查询');
+  await tap('域名查询');
   await tap('优惠券');
   await tap('域名转出');
   // Closing the page asks whether to save the selection, and the test agrees.
@@ -91,7 +91,7 @@ test('the home menu keeps the functions that the user has selected until the use
   await tap('恢复默认');
   await page.getByRole('button', { name: '确认' }).tap();
   await page.getByRole('button', { name: '返回' }).tap();
-  await expect.poll(async () => (await menu())[0]).toBe('批量查询');
+  await expect.poll(async () => (await menu())[0]).toBe('域名查询');
 });
 
 test('the home search finds actions for a domain and functions of the app', async () => {

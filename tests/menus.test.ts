@@ -30,7 +30,7 @@ async function stateOf(page: Page): Promise<string> {
 }
 
 test.each([
-  ['every entry in the menu of all functions opens a page that can be used', 'manage', '批量查询'],
+  ['every entry in the menu of all functions opens a page that can be used', 'manage', '域名查询'],
   ['every entry in the menu of the account tab opens a page that can be used', 'mine', '我的域名'],
   ['every entry in the menu of the discover tab opens a page that can be used', 'discover', '抢注域名'],
 ])('all menu entries can be used: %s', async (_, path, first) => {
