@@ -11,7 +11,10 @@ type Condition<Row> = (row: Row, value: string, form: Form) => boolean;
  */
 export type Conditions<Row> = Readonly<Record<string, Condition<Row>>>;
 
-/** Request fields that don't filter: common fields, pagination and sort order. */
+/**
+ * Request fields that don't filter: common fields, pagination and sort order. But if a list defines a condition with one
+ * of these names, the field filters this list.
+ */
 const NO_CONDITIONS = new Set(
   'time kv_app_platform kv_app_name kv_app_ver_code page limit psize fs field order jgpx jgpx2'.split(' '),
 );
@@ -22,7 +25,9 @@ const NO_CONDITIONS = new Set(
  * return too many rows, which is easy to miss.
  */
 export function filterRows<Row>(rows: Iterable<Row>, form: Form, conditions: Conditions<Row>): Row[] {
-  const asked = Object.entries(form).filter(([name, value]) => value !== '' && !NO_CONDITIONS.has(name));
+  const asked = Object.entries(form).filter(
+    ([name, value]) => value !== '' && (name in conditions || !NO_CONDITIONS.has(name)),
+  );
   for (const [name, value] of asked)
     if (!(name in conditions)) throw new BadRequest(`this list has no condition "${name}" (${value})`);
   return [...rows].filter((row) => asked.every(([name, value]) => conditions[name]!(row, value, form)));

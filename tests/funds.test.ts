@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { UnprovenRecharge } from '#/api/funds/history';
+import { getPointsMovements } from '#/api/funds/points';
 import { stack } from '#/navigation';
 import { FundsHistoryLogic } from '#/pages/funds/funds_history_page';
 import { RechargeVerifyLogic } from '#/pages/funds/recharge_verify_page';
@@ -43,6 +44,12 @@ test('the list shows both a payment and its refund, although they have the same 
   await detail.refresh();
   await detail.loadMore();
   expect(detail.rows).toHaveLength(40);
+});
+
+test('the list of points can be filtered by their kind', async () => {
+  await history('korvan');
+  const { rows } = await getPointsMovements({ page: 1, limit: 50 }, { fs: '每日签到' });
+  expect([...new Set(rows.map(({ fs }) => fs))]).toEqual(['每日签到']);
 });
 
 test('a refund is requested only once, even after two taps or a lost reply', async () => {

@@ -36,9 +36,8 @@ export function movePoints(world: World, account: Account, points: number, about
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/jf_fs': () => ({ ...done, data: Object.keys(KINDS) }),
 
-  'user_main/jf_list': (_, { fs = '', ...form }, { account }) => {
-    // Passes `fs` on as `kind`, because `filterRows` ignores fields with the name `fs`.
-    const found = filterRows(changesOf(account), { ...form, kind: fs }, { kind: oneOf(({ kind }) => kind) });
+  'user_main/jf_list': (_, form, { account }) => {
+    const found = filterRows(changesOf(account), form, { fs: oneOf(({ kind }) => kind) });
     return pageOf(found, form, ({ id, at, kind, points, left, about }) => ({
       id,
       fs: kind,
