@@ -4,7 +4,7 @@ import { MENU_PICTURES } from './menu';
 import { png } from './png';
 import type { World } from './world';
 
-/** A web page or a picture. Requests for files have no headers of the app, and the reply has no JSON envelope. */
+/** A web page or a picture. Requests for files have no headers of the app, and the reply is the file itself. */
 export interface File {
   readonly type: string;
   readonly body: string | Buffer;

@@ -46,7 +46,7 @@ export class ReplyFuzzer {
   reply(): HttpReply {
     const kind = this.below(8);
     if (kind === 0) throw new HostError(this.one(FAULTS));
-    const body = new TextEncoder().encode(kind < 3 ? this.sound : this.envelope());
+    const body = new TextEncoder().encode(kind < 3 ? this.sound : this.json());
     if (kind === 1) for (let i = 0; i < 5; i++) body[this.below(body.length)] = this.below(256);
     return {
       status: kind === 3 ? this.below(700) : 200,
@@ -59,10 +59,10 @@ export class ReplyFuzzer {
     };
   }
 
-  private envelope(): string {
+  private json(): string {
     const odd = [undefined, null, '', [], {}, 7, [null, 'x'], { 1: [{}] }];
-    const envelope = { code: this.one(CODES), msg: this.one(odd), data: this.one(odd), count: this.one(odd) };
-    return JSON.stringify(this.below(20) ? envelope : [this.one(odd)]);
+    const reply = { code: this.one(CODES), msg: this.one(odd), data: this.one(odd), count: this.one(odd) };
+    return JSON.stringify(this.below(20) ? reply : [this.one(odd)]);
   }
 
   private scrambled(text: string): string {

@@ -26,7 +26,7 @@ import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
 import { SignInLogic } from '#/pages/sign_in/sign_in_logic';
 import { splash } from '#/pages/start/routes';
 import { signInVerify } from '#/pages/web/routes';
-import { taps } from '#/platform/device';
+import { userInputs } from '#/platform/device';
 import { host, setHost } from '#/platform/host';
 import { accountPopups } from '#/services/account_popups';
 import { startAfterConsent } from '#/services/after_consent';
@@ -391,7 +391,7 @@ test.each([
     await user.refreshOverview();
     await flushTasks();
     expect(said, 'background requests do not ask again').toHaveLength(2);
-    taps.count++;
+    userInputs.count++;
     await expect(logic.submit()).rejects.toThrow(Cancelled);
     await expect.poll(() => pages().at(-1)).toBe('sign_in');
 
@@ -478,12 +478,12 @@ test('if the user leaves the sign-in page, the app asks for a sign-in again only
   sandbox.endSessions();
   await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await expect.poll(() => pages().at(-1)).toBe('sign_in');
-  taps.count++; // the user taps the back button
+  userInputs.count++; // the user taps the back button
   stack.back();
   await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await flushTasks();
   expect(said).toEqual(['请先登录']);
-  taps.count++;
+  userInputs.count++;
   await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await expect.poll(() => said).toEqual(['请先登录', '请先登录']);
 });

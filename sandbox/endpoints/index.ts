@@ -11,7 +11,7 @@ export interface Session extends Visit {
   account: Account;
 }
 
-/** The reply envelope. A few endpoints return a plain list instead. */
+/** The JSON that an endpoint returns. A few endpoints return a plain list. */
 export type Answer = Reply | readonly object[];
 
 export type Endpoint = (world: World, form: Form, session: Session) => Answer;

@@ -70,14 +70,14 @@ function encodeRequest(request: ApiRequest) {
 }
 
 function decodeReply({ status, reason, headers, body }: HttpReply, request: ApiRequest): Reply {
-  const envelope = (json: JsonObject): Reply => ({
+  const toReply = (json: JsonObject): Reply => ({
     code: int(json.code),
     msg: text(json.msg),
     json,
     headers,
   });
   const unreadable = (failure: Failure): Reply => ({
-    ...envelope({}),
+    ...toReply({}),
     failure: withUnknownResult(failure, request),
   });
 
@@ -91,12 +91,12 @@ function decodeReply({ status, reason, headers, body }: HttpReply, request: ApiR
     return unreadable(refused ? new Failure(why) : new NoResponse(why));
   }
   if (body.length === 0) return unreadable(new NoResponse(t('响应数据为空')));
-  if (request.responseType === 'bytes') return envelope({ code: 1, data: body });
+  if (request.responseType === 'bytes') return toReply({ code: 1, data: body });
 
   const json = parsed(body);
-  if (request.responseType === 'list' && Array.isArray(json)) return envelope({ code: 1, data: json });
-  const isReadable = isEnvelope(json) && (int(json.code) < 1 || request.isComplete?.(json) !== false);
-  if (isReadable) return envelope(json);
+  if (request.responseType === 'list' && Array.isArray(json)) return toReply({ code: 1, data: json });
+  const isReadable = hasValidCode(json) && (int(json.code) < 1 || request.isComplete?.(json) !== false);
+  if (isReadable) return toReply(json);
   const hasNoCode = isJsonObject(json) && json.code == null;
   return unreadable(hasNoCode ? new MissingCode(json) : new NoResponse(t('数据解析失败')));
 }
@@ -117,7 +117,7 @@ function parsed(body: Uint8Array): unknown {
   }
 }
 
-const isEnvelope = (json: unknown): json is JsonObject =>
+const hasValidCode = (json: unknown): json is JsonObject =>
   typeof json === 'object' && json !== null && 'code' in json && /^-?\d+$/.test(String(json.code));
 
 /** The messages to the user for HTTP status codes. */

@@ -18,8 +18,8 @@ export interface Host {
   /** Loads a picture from any web address. The request contains no cookies and no headers of the app. */
   picture(query: { readonly url: string }): Promise<Uint8Array>;
   /**
-   * Gives an HTML page an address on the server of the API, for an iframe. So the page can read the replies of the API.
-   * Resolves to the address. The page gets no cookies. Each call replaces the page of the previous call.
+   * Resolves to an address at which an iframe can show the HTML page. For the browser, the API is at the same origin, so
+   * the page can read its replies. The page gets no cookies. Each call replaces the page of the previous call.
    */
   showAtApi(page: { readonly html: string }): Promise<string>;
   /** Resolves to the number of the socket. The events of the socket contain this number. */

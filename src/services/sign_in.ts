@@ -23,7 +23,7 @@ import { protectionRemove } from '#/pages/security/routes';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { tab } from '#/pages/start/routes';
 import { signInVerify, webview } from '#/pages/web/routes';
-import { taps } from '#/platform/device';
+import { userInputs } from '#/platform/device';
 import { knownAccounts, preferences, rememberedCredential } from '#/storage';
 import { askAccount, showAlert, showConfirm, toast } from '#/ui';
 import { forgetBiometry } from './biometry';
@@ -219,7 +219,7 @@ signedInAgain.subscribe(() => {
 
 let isOffering = false;
 /**
- * The value of `taps.count` when the user last declined to sign in. If it is still the same, the user hasn't tapped
+ * The value of `userInputs.count` when the user last declined to sign in. If it is still the same, the user hasn't tapped
  * since then. Undefined if the user hasn't declined.
  */
 let declined: number | undefined;
@@ -237,17 +237,17 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
   // user confirms it on a web page.
   if (isOffering || held || stack.entries.some(({ path }) => path === signInPage.path))
     return isAwaited ? showAlert(notSent) : undefined;
-  if (declined === taps.count && !isAwaited) return;
+  if (declined === userInputs.count && !isAwaited) return;
   const question = isAwaited ? notSent : t('请先登录');
   isOffering = true;
   const options = { ok: t('去登录'), signal: asking.signal };
   const agreed = await whileOpen(app, showConfirm)(question, options).finally(() => (isOffering = false));
-  declined = taps.count;
+  declined = userInputs.count;
   if (agreed) {
     stack.close(({ path }) => path === protectionRemove.path); // this form would lie above the sign-in page
     await open(signInPage);
   }
-  declined = taps.count; // in case the user has left the sign-in page without signing in
+  declined = userInputs.count; // in case the user has left the sign-in page without signing in
 }
 
 /** Signs in again with the stored password. If it is the same account, the open pages stay. */
