@@ -1,4 +1,5 @@
 import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
@@ -68,7 +69,7 @@ test('the app works after the user has gone to another website, and has come bac
 });
 
 /** Starts a program that replies to all requests and web-sockets. Returns the addresses and headers that it has got. */
-async function startOtherProgram(port: number) {
+async function startOtherProgram(port = 0) {
   const got: string[] = [];
   const server = createServer(({ url, headers }, response) => {
     got.push(`${url} ${JSON.stringify(headers)}`);
@@ -80,8 +81,27 @@ async function startOtherProgram(port: number) {
     server.close();
     server.closeAllConnections();
   };
-  return { got, stop };
+  return { url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/`, got, stop };
 }
+
+test('a page from the browser’s cache does not send its key to another program at its address', async () => {
+  const other = await startOtherProgram();
+  const page = await openPhonePage(running.browser);
+  // Plays the cache: only the question for the host reaches the other program.
+  await page.route(
+    ({ pathname }) => pathname !== '/host',
+    async (route) => {
+      const url = route.request().url().replace(other.url, new URL('/', running.app.url).href);
+      await route.fulfill({ response: await route.fetch({ url }) });
+    },
+  );
+  // Chromium blocks this web-socket, because the page comes from the test.
+  page.on('websocket', (socket) => other.got.push(socket.url()));
+  await page.goto(`${other.url}?key=secret`);
+  await page.getByText('The host refuses this page').waitFor();
+  other.stop();
+  expect(other.got.join('\n')).not.toContain('secret');
+});
 
 test.each([
   ['the built app', true],
