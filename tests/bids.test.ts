@@ -1,5 +1,7 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { bid } from '#/api/auctions/auctions';
 import { type MyAuction, setOfflineBid } from '#/api/bids/bids';
+import { Cancelled } from '#/base/failure';
 import { ownBidChanged } from '#/base/topics';
 import { stack } from '#/navigation';
 import { BatchBidLogic } from '#/pages/bids/batch_bid_page';
@@ -7,10 +9,12 @@ import { BatchBidResultLogic } from '#/pages/bids/batch_bid_result_page';
 import { BatchLateBidLogic } from '#/pages/bids/batch_late_bid_page';
 import { BatchLateBidResultLogic } from '#/pages/bids/batch_late_bid_result_page';
 import { MyBidsLogic } from '#/pages/bids/my_bids_page';
+import type { MyBidsTabLogic } from '#/pages/bids/my_bids_tab';
 import { OfflineBidCheckLogic } from '#/pages/bids/offline_bid_check_page';
 import { OfflineBidSetLogic } from '#/pages/bids/offline_bid_set_page';
 import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { user } from '#/services/user';
+import { flushTasks } from './desk';
 import { mockDialogs } from './mock_dialogs';
 import { openPage, waitForPage } from './open_page';
 import { setupSandbox } from './setup_sandbox';
@@ -68,6 +72,72 @@ test('each bid of a batch is sent only once, even after two taps or a lost reply
   await run.send();
   expect(sent('p/chujia', 'id')).toHaveLength(3);
 });
+
+/** Bids for the selected rows. Returns the questions whether to repeat a bid. The user answers them with "no". */
+async function bidForSelected(tab: MyBidsTabLogic): Promise<readonly string[]> {
+  const questions = vi.spyOn(server.screen, 'showConfirm').mockClear().mockResolvedValue(false);
+  void tab.bid();
+  const page = await waitForPage(BatchBidLogic);
+  mockDialogs(true);
+  await page.submit(page.bids.selection.selected);
+  const { run } = await waitForPage(BatchBidResultLogic);
+  await expect.poll(() => run.isRunning).toBe(false);
+  stack.back();
+  return questions.mock.calls.map(([text]) => text);
+}
+
+test('if a bid of a batch gets no reply, the next batch needs no confirmation, because the reloaded list shows the result', async () => {
+  auctions('a.com', 'b.com', 'c.com');
+  const { tab } = await myAuctions();
+  for (const fault of [{ loseReply: true }, {}]) {
+    tab.auctions.selection.add(tab.auctions.rows);
+    server.sandbox.injectFaults('p/chujia', {}, fault);
+    expect(await bidForSelected(tab)).toEqual([]);
+    await tab.auctions.refresh();
+    await flushTasks();
+  }
+  expect(sent('p/chujia', 'id')).toHaveLength(6);
+});
+
+test.each<[string, (tab: MyBidsTabLogic, loseBid: () => Promise<void>) => Promise<void>]>([
+  [
+    'was requested before the bid',
+    async ({ auctions: list }, loseBid) => {
+      const old = server.sandbox.holdReply('user_main/jj_list');
+      const loading = list.refresh();
+      await old.done;
+      await loseBid();
+      old.release();
+      await loading;
+    },
+  ],
+  [
+    'is covered by another page',
+    async ({ auctions: list }, loseBid) => {
+      void stack.show('page', () => undefined);
+      await loseBid();
+      await list.refresh();
+    },
+  ],
+  [
+    "doesn't contain the auction",
+    async ({ auctions: list }, loseBid) => {
+      await loseBid();
+      await list.refine({ filter: { gjz_cha: 'b.com' } });
+    },
+  ],
+])(
+  'if a bid gets no reply, and the list of auctions %s, the next bid needs a confirmation',
+  async (_, act) => {
+    auctions('a.com', 'b.com');
+    const { tab } = await myAuctions();
+    server.sandbox.injectFaults('p/chujia', { loseReply: true });
+    await act(tab, () => expect(bid('700000', '1')).rejects.toThrow('操作结果未知'));
+    await flushTasks();
+    vi.spyOn(server.screen, 'showConfirm').mockResolvedValue(false);
+    await expect(bid('700000', '1')).rejects.toThrow(Cancelled);
+  },
+);
 
 test('a refused bid can be sent again with another amount', async () => {
   const { sandbox } = server;

@@ -1,3 +1,4 @@
+import { bid } from '#/api/auctions/auctions';
 import { getMyAuctions, type MyAuction, step } from '#/api/bids/bids';
 import { nextAmount } from '#/base/bids';
 import { isSameDomain } from '#/base/domain_names';
@@ -7,7 +8,7 @@ import type { JsonObject } from '#/base/record';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { Logic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, loadAllPages, type LoadOptions, PagedList, type Pagination } from '#/state';
+import { action, loadAllPages, type LoadOptions, PagedList, type Pagination, watch } from '#/state';
 import {
   Button,
   Dropdown,
@@ -61,7 +62,8 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     start: this.args.start,
     search: (filter) => this.auctions.refine({ filter }),
   });
-  readonly auctions = new PagedList<MyAuction, Query>({
+  /** `extra` is the time when the app has asked for the first page, by `performance.now()`. */
+  readonly auctions = new PagedList<MyAuction, Query, number>({
     load: (paging, query, options) => this.load(paging, query, options),
     key: ({ id }) => id,
     query: { filter: this.filter.map, status: '', order: '' },
@@ -74,6 +76,14 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
       (id) => void this.auctions.reloadRow(id, (row) => this.find(row)),
       this.closeSignal,
     );
+    // While the tab is visible, its rows show whether earlier bids have succeeded.
+    watch(
+      () => (this.hidden ? [] : this.auctions.rows),
+      (rows) => {
+        for (const { id } of rows) void bid.resolveUnconfirmed(id, this.auctions.extra!);
+      },
+      this.closeSignal,
+    );
   }
 
   private async load(paging: Pagination, { filter, status, order }: Query, options: LoadOptions) {
@@ -82,7 +92,9 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     const state = isEnded
       ? { zt: '1', zts: status, ...(direction && { field, order: direction }) }
       : { lxzt: status };
-    return getMyAuctions.with(options)(paging, { gz, sfcj, extra: { ...filter, ...state } });
+    const askedAt = performance.now();
+    const page = await getMyAuctions.with(options)(paging, { gz, sfcj, extra: { ...filter, ...state } });
+    return { ...page, extra: askedAt };
   }
 
   /** Loads an auction again. Its state can have changed, so this doesn't use the filter by state. */
