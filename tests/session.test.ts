@@ -62,9 +62,8 @@ beforeEach(async () => {
   sandbox = await new Sandbox(deployment).start();
   payForAll(sandbox.world);
   folder = newFolder();
-  // After a sign-in, the pop-ups send requests after 300 ms. Only some tests run that long, so the pop-ups are switched
-  // off for all tests.
-  vi.spyOn(accountPopups, 'resume').mockReturnValue();
+  // After a sign-in, the pop-ups send requests. Most tests end earlier, so the pop-ups are switched off.
+  vi.spyOn(accountPopups, 'enqueue').mockResolvedValue();
 });
 afterEach(async () => {
   sandbox.stop();
@@ -527,13 +526,37 @@ test('if the app is killed while the user signs out, the user stays signed out',
   expect(await user.checkSignedIn()).toBe(true);
 });
 
-test('reminders that are still waiting when the user signs out are never shown', async () => {
+test('after an automatic sign-in, the reminder to pay appears only when the user is back on the main page', async () => {
+  vi.restoreAllMocks(); // switches the pop-ups on
   await start();
-  accountPopups.pause();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  await flushTasks();
+  const [domain] = sandbox.world.domains.values();
+  Object.assign(domain!, { owner: sandbox.world.trader.uid, state: 100 }); // won since the last sign-in, but not yet paid
+  const said = mockDialogs(false);
+  void open(myDomains, 0);
+  sandbox.endSessions();
+  await user.refreshSummary();
+  await expect.poll(() => user.overview?.ymsl?.dfk).toBe(1);
+  await flushTasks();
+  expect([pages(), said]).toEqual([['tab', 'user/domain/my_domains'], []]);
+  stack.back();
+  await user.refresh(); // as the main page does when it becomes visible
+  await expect.poll(() => said).toEqual([expect.stringContaining('请尽快补款')]);
+});
+
+test('if the user signs out while a reminder is open, the next reminder is never shown', async () => {
+  vi.restoreAllMocks(); // switches the pop-ups on
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  void accountPopups.enqueue(() => stack.show('dialog', () => undefined), 'chargeVerify');
+  await expect.poll(() => stack.entries).toHaveLength(2);
   const show = vi.fn<() => Promise<void>>();
-  const reminder = accountPopups.enqueue(show, 'waitPay');
+  const next = accountPopups.enqueue(show, 'waitPay');
   await signOut({ isManual: true });
-  await reminder;
+  await next;
   expect(show).not.toHaveBeenCalled();
 });
 

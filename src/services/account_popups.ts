@@ -8,9 +8,14 @@ import { myDomains } from '#/pages/portfolio/routes';
 import { knownAccounts, preferences } from '#/storage';
 import { showAlert, showConfirm } from '#/ui';
 import { PopupQueue } from './popup_queue';
+import { isTabPageVisible } from './tab_page_opened';
 
-/** The pop-ups that the app opens by itself, such as reminders to pay. Only one of them is open at a time. */
-export const accountPopups = new PopupQueue();
+/**
+ * The pop-ups that the app opens by itself, such as reminders to pay. They open only above the main page, because they
+ * would disturb the user on other pages. Each tab of the main page reloads the account when the tab becomes visible. This
+ * requests the pop-ups that are still needed.
+ */
+export const accountPopups = new PopupQueue(isTabPageVisible);
 
 /** Reminds the user to pay for domains that they have won. */
 export const remindOfUnpaidDomains = (): Promise<void> =>
@@ -41,7 +46,7 @@ export const remindOfUnprovenRecharge = (amount: number): Promise<void> =>
 export const showOfferNotice = (): Promise<void> =>
   accountPopups.enqueue(async () => {
     const { data } = await getOfferNotice();
-    if (!data?.nr) return;
+    if (!data?.nr || !isTabPageVisible()) return; // the user may have left the main page in the meantime
     const userId = (await knownAccounts.getCurrentAccount())?.user_id.trim();
     const key = `cache_key_kanjia_msg_last_shown_id${userId ? (`_${userId}` as const) : ''}` as const;
     const id = data.id.trim();

@@ -4,7 +4,8 @@ import { type PopupKind, PopupQueue } from './popup_queue';
 const soon = () => new Promise((done) => setTimeout(done));
 
 test('pop-ups appear one at a time, the most important kind first', async () => {
-  const queue = new PopupQueue();
+  let canShow = true;
+  const queue = new PopupQueue(() => canShow);
   const shown: string[] = [];
   const settled: string[] = [];
   let close = () => {};
@@ -16,14 +17,10 @@ test('pop-ups appear one at a time, the most important kind first', async () => 
       }, type)
       .then(() => settled.push(name));
 
-  queue.pause();
   for (const type of ['kanjiaMsg', 'waitPay', 'chargeVerify'] as const) ask(type);
   ask('kanjiaMsg', 'newer');
   await soon();
-  expect([shown, settled]).toEqual([[], ['kanjiaMsg']]);
-  queue.resume();
-  await soon();
-  expect(shown).toEqual(['chargeVerify']);
+  expect([shown, settled]).toEqual([['chargeVerify'], ['kanjiaMsg']]);
   for (let i = 0; i < 3; i++) {
     close();
     await soon();
@@ -46,10 +43,20 @@ test('pop-ups appear one at a time, the most important kind first', async () => 
   ask('waitPay', 'theirs again');
   await soon();
   expect(shown.slice(4)).toEqual(['theirs']);
+
+  canShow = false;
+  ask('kanjiaMsg', 'hidden');
+  await soon();
+  canShow = true;
+  ask('chargeVerify');
+  await soon();
+  close();
+  await soon();
+  expect(shown.slice(5), 'a pop-up that could not open is dropped').toEqual(['chargeVerify']);
 });
 
 test("a pop-up that fails doesn't stop the next one", async () => {
-  const queue = new PopupQueue();
+  const queue = new PopupQueue(() => true);
   const failed = queue.enqueue(() => Promise.reject(new Error('a fault')), 'waitPay');
   let shown = false;
   await queue.enqueue(async () => (shown = true), 'kanjiaMsg');

@@ -20,7 +20,9 @@ export class PopupQueue {
   /** The kinds that are visible now, or that must not be shown again. */
   private seen = new Set<PopupKind>();
   private showing = false;
-  private paused = false;
+
+  /** If `canShow` returns false, the waiting pop-ups are dropped. */
+  constructor(private readonly canShow: () => boolean) {}
 
   /**
    * Resolves when the pop-up is closed, or when it is clear that it won't be shown. A new pop-up replaces a waiting one
@@ -35,25 +37,21 @@ export class PopupQueue {
     });
   }
 
-  /** Shows no more pop-ups until `resume` is called. An open pop-up stays open. */
-  pause(): void {
-    this.paused = true;
-  }
-  resume(): void {
-    this.paused = false;
-    void this.drain();
+  /** Drops all waiting pop-ups, and allows all kinds again. Called when a user signs in. */
+  reset(): void {
+    this.drop();
+    this.seen = new Set();
   }
 
-  /** Drops all waiting pop-ups, and allows all kinds again. Called when a user signs in or out. */
-  reset(): void {
+  private drop(): void {
     for (const { settle } of this.pending.values()) settle();
     this.pending.clear();
-    this.seen = new Set();
   }
 
   private async drain(): Promise<void> {
     const type = KINDS.find((kind) => this.pending.has(kind));
-    if (this.paused || this.showing || !type) return;
+    if (this.showing || !type) return;
+    if (!this.canShow()) return this.drop();
     const { show, settle } = this.pending.get(type)!;
     const { seen } = this;
     this.pending.delete(type);

@@ -22,8 +22,6 @@ import { inSession, user } from './user';
  */
 export type RememberedSignIn = knownAccounts.KnownSignIn['typed'];
 
-const TAB_READY_MS = 300;
-
 /** Completes a sign-in on the device, and returns the user id. */
 export async function finishSignIn(
   { user: email, ...ids }: SignInAnswer,
@@ -38,27 +36,22 @@ export async function finishSignIn(
   }
   log(`用户${uid}登录成功`);
   silentSignIn.reset();
-  accountPopups.pause();
   accountPopups.reset();
-  try {
-    const userId = String(uid);
-    if (last?.user_id !== userId) accountChanged.publish();
-    void signOutOfMessages(); // the previous account may still be signed in to the message server
-    const { kvapptoken: appMsgToken, suid, kfappid } = ids;
-    await keep({ userId, email, appMsgToken, suid, kfappid, typed });
-    void preferences.remove('biometry_has_rested');
-    void preferences.remove('refused_sign_ins');
-    await user.setSignedIn();
-    // The pages don't have to wait for the following requests.
-    void socketClient
-      .socketLogin()
-      .then((signedIn) => (signedIn ? socketClient.requestUnreadCount() : undefined));
-    void user.refreshOverview({ login: true });
-    void user.refreshSummary();
-    return userId;
-  } finally {
-    setTimeout(() => accountPopups.resume(), TAB_READY_MS);
-  }
+  const userId = String(uid);
+  if (last?.user_id !== userId) accountChanged.publish();
+  void signOutOfMessages(); // the previous account may still be signed in to the message server
+  const { kvapptoken: appMsgToken, suid, kfappid } = ids;
+  await keep({ userId, email, appMsgToken, suid, kfappid, typed });
+  void preferences.remove('biometry_has_rested');
+  void preferences.remove('refused_sign_ins');
+  await user.setSignedIn();
+  // The pages don't have to wait for the following requests.
+  void socketClient
+    .socketLogin()
+    .then((signedIn) => (signedIn ? socketClient.requestUnreadCount() : undefined));
+  void user.refreshOverview({ login: true });
+  void user.refreshSummary();
+  return userId;
 }
 
 /**
@@ -105,7 +98,6 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
     silentSignIn.updateState('manualLogout');
     staysOut = preferences.setBool('is_manual_logout', true);
     accountChanged.publish();
-    accountPopups.reset(); // otherwise, the next reminder would open as soon as `resetTo` closes the last one
     resetTo(tab);
     void open(signInPage);
   }

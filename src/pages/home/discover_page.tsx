@@ -2,6 +2,7 @@ import { t } from '#/base/i18n';
 import { domainOverviewLink, pointsShopLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { withTracking } from '#/services/analytics';
+import { user } from '#/services/user';
 import { Card, FormRow, Page } from '#/ui';
 import {
   discoverIconBid,
@@ -43,7 +44,13 @@ const WEB_PAGES: readonly Cell[] = [
   },
 ];
 
-export default page(PageLogic, function DiscoverPage() {
+class DiscoverLogic extends PageLogic {
+  override onOpen(): void {
+    this.onVisible(() => user.refresh()); // shows the reminders, as the other tabs do
+  }
+}
+
+export default page(DiscoverLogic, function DiscoverPage() {
   return (
     <Page title={t('发现')} end={<AddMenu picture={icAddRound} />}>
       {[TRADES, WEB_PAGES].map((cells) => (

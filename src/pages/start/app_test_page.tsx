@@ -2,7 +2,7 @@ import { UnprovenRecharge } from '#/api/funds/history';
 import { currentBrand, settings } from '#/base/settings';
 import { socketLogged } from '#/base/topics';
 import { domainOverviewLink } from '#/base/web_links';
-import { open, openWebPage, page, PageLogic } from '#/navigation';
+import { open, openWebPage, page, PageLogic, resetTo } from '#/navigation';
 import { session } from '#/network/client';
 import {
   accountPopups,
@@ -34,6 +34,7 @@ import { rechargeVerify } from '../funds/routes';
 import { allMenus } from '../home/routes';
 import { allListings } from '../market/routes';
 import { BiometricSimulation, BiometricSimulationPanel } from './app_test_biometry';
+import { tab } from './routes';
 
 /** Lets developers start single features by hand. Its texts are for developers only, so they aren't translated. */
 class AppTestLogic extends PageLogic {
@@ -75,12 +76,14 @@ const ENTRIES: Readonly<Record<string, () => unknown>> = {
   本地日志导出: none,
   充值验证: () => open(rechargeVerify, UnprovenRecharge.parse({})),
   测试弹窗队列: () => {
+    resetTo(tab); // the pop-ups open only above the main page
     accountPopups.reset();
     void remindOfUnpaidDomains();
     void remindOfUnprovenRecharge(100);
     void showOfferNotice();
   },
   '测试弹窗队列-reset同类': () => {
+    resetTo(tab);
     for (const amount of [100, 200])
       setTimeout(() => {
         accountPopups.reset();
