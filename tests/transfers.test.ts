@@ -81,8 +81,8 @@ const fieldOf = (path: string) => async () => {
 };
 
 test.each([
-  ['into', 100, 'Ab.cn | c。1\u200B \na.cn｜x\nA.cn\tx\na.cn|x', 'Ab.cn|c。1, a.cn|x, A.cn|x, a.cn|x'],
-  ['out', 500, ' a.cn\n\nA.cn\na.cn', 'a.cn, A.cn, a.cn'],
+  ['into', 100, 'Ab.cn | c。1\u200B \na.cn｜x\nA.cn\tx\na.cn|x\na.cn|X', 'Ab.cn|c。1, a.cn|x, a.cn|X'],
+  ['out', 500, ' a.cn\n\nA.cn\na.cn', 'a.cn'],
   ['push', 500, ' a.cn\n\nA.cn\na.cn', 'a.cn, A.cn, a.cn'],
   ['exchange', 100, ' a.cn\n\nA.cn\na.cn', 'a.cn'],
   ['answer', 300, ' a.cn\n\nA.cn\na.cn', 'a.cn, A.cn, a.cn'],

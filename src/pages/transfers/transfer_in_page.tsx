@@ -4,7 +4,7 @@ import { toCompareKey } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
 import { cleanLine, firstLines } from '#/base/lines';
 import { open, page, PageLogic } from '#/navigation';
-import { action, linesWithout, onSuccess, Resource, state, Validator } from '#/state';
+import { action, linesWithout, onSuccess, Resource, state, uniqueLines, Validator } from '#/state';
 import {
   bindField,
   Card,
@@ -76,7 +76,10 @@ export class TransferInLogic extends PageLogic<TransferInParams> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const domains = this.isBatch ? this.batch : [`${this.domain.trim()}|${this.code.trim()}`];
+    // If a domain has two codes, both lines are sent, because only the server knows the right code.
+    const domains = this.isBatch
+      ? uniqueLines(this.batch.join('\n'), 'exact')
+      : [`${this.domain.trim()}|${this.code.trim()}`];
     await this.open(transferInCheck, { domains, remark: this.remark.trim() });
   }
 }

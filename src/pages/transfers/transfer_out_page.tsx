@@ -39,7 +39,6 @@ export class TransferOutLogic extends PageLogic<TransferOutParams> {
     clearOn: [this, sendTransfersOut],
     domains: OUT_WAYS[this.args.index] ? this.args.domains : [],
     max: 500,
-    duplicates: 'all',
   });
   /** The registrars that accept a fast transfer. */
   readonly registrars = new Resource({
