@@ -155,7 +155,7 @@ test('if the server refuses several offers and names only their domains, the use
     ['余额不足', '余额不足'],
     [0, 2, 0],
   ]);
-  expect(await makeOffers.findUnconfirmed(['0', '1'])).toEqual(new Set());
+  expect(await makeOffers.findUnconfirmed(['0', '1'])).toEqual(new Map());
 });
 
 test('if the server accepts a bid with a code above 1, the bid in the batch counts as successful', async () => {
@@ -171,5 +171,5 @@ test('if the server accepts a bid with a code above 1, the bid in the batch coun
 test('a comma in a transfer code does not split the line', async () => {
   answerWith('user_ym/zhuanru_add', { code: 1, err: [{ ym: 'a.cn', code: -1, msg: '余额不足' }] });
   await sendTransfersIn(['a.cn|x,y'], '', ['']);
-  expect(await sendTransfersIn.findUnconfirmed(['a.cn', 'y'])).toEqual(new Set());
+  expect(await sendTransfersIn.findUnconfirmed(['a.cn', 'y'])).toEqual(new Map());
 });

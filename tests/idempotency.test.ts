@@ -407,7 +407,10 @@ test('if the user agrees to repeat 25 renewals and leaves after 10, the other 15
   stack.close(() => true);
   held.release();
   await opened;
-  expect(await renewDomains.findUnconfirmed(names)).toEqual(new Set(names));
+  const marks = names.map((name, i) => [name, i < 10] as const);
+  expect(await renewDomains.findUnconfirmed(names), 'the first 10 are known to be done').toEqual(
+    new Map(marks),
+  );
   answer = false;
   await openRenewals(names.slice(10)).opened;
   expect(asked).toHaveLength(2);

@@ -127,10 +127,10 @@ const ANSWERS = [
 export function Checking() {
   const checks = useMemo(() => {
     const own = new Checks({
-      lines: ['lanhai.example', 'haibin.example', 'old.example', 'slow.example'],
+      lines: ['lanhai.example', 'haibin.example', 'haigang.example', 'old.example', 'slow.example'],
       idempotentCall: {
         path: '',
-        findUnconfirmed: async (lines) => new Set(lines.filter((line) => line.startsWith('haibin'))),
+        findUnconfirmed: async (lines) => new Map(lines.slice(1, 3).map((line, i) => [line, i === 0])),
         confirmRepeats: async (items) => ({ wanted: items, repeats: new Map() }),
       },
       check: async (line) =>

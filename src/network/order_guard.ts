@@ -29,15 +29,18 @@ export class OrderGuard {
   constructor(private readonly screen: Pick<ProtectionUi, 'showConfirm'>) {}
 
   /**
-   * Returns the lines for which the user has already sent an order to this path, if they may not know its result.
+   * Returns the lines for which the user has already sent an order to this path, if they may not know its result. The
+   * values say whether the order has succeeded. Otherwise, its result is unknown.
    */
-  async findUnconfirmed(path: string, lines: readonly string[]): Promise<ReadonlySet<string>> {
+  async findUnconfirmed(path: string, lines: readonly string[]): Promise<ReadonlyMap<string, boolean>> {
     const [keys] = await Promise.all([keysOf(path, lines.map(nameOf)), this.journal.read()]);
-    const isUnclear = (key: string) => {
-      const last = this.journal.all.get(key);
-      return this.running.has(key) || (!!last && !last.shownAt);
-    };
-    return new Set(lines.filter((_, i) => isUnclear(keys[i]!)));
+    const found = new Map<string, boolean>();
+    for (const [i, line] of lines.entries()) {
+      const last = this.journal.all.get(keys[i]!);
+      if (this.running.has(keys[i]!)) found.set(line, false);
+      else if (last && !last.shownAt) found.set(line, last.isDone);
+    }
+    return found;
   }
 
   /**

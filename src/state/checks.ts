@@ -49,7 +49,7 @@ function keyOf(line: string): string {
 export class Checks<Answer extends CheckResult> {
   private readonly run: BatchRun<string, Answer>;
   readonly list: PagedList<CheckedLine<Answer>>;
-  @state private accessor unconfirmed: ReadonlySet<string> = new Set();
+  @state private accessor unconfirmed: ReadonlyMap<string, boolean> = new Map();
   /** The domains for which the order has succeeded since the page was opened. */
   @state private accessor done: ReadonlySet<string> = new Set();
 
@@ -107,6 +107,10 @@ export class Checks<Answer extends CheckResult> {
   /** Whether the server may already have done the order for this line, although the user doesn't know its result. */
   isUnconfirmed(check: CheckedLine<Answer>): boolean {
     return this.unconfirmed.has(check.item) && !this.isDone(check);
+  }
+  /** Whether the order for an unconfirmed line is known to have succeeded. */
+  hasSucceeded({ item }: CheckedLine<Answer>): boolean {
+    return this.unconfirmed.get(item) === true;
   }
 
   /**

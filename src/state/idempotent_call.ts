@@ -12,10 +12,10 @@ import type { Tap } from './tap';
 export interface IdempotentCall {
   readonly path: string;
   /**
-   * Returns the lines for which the user has already sent an order with this call, if they don't know its result. A line
-   * begins with an id or a domain.
+   * Returns the lines for which the user has already sent an order with this call, if they may not know its result. The
+   * values say whether the order has succeeded. Otherwise, its result is unknown. A line begins with an id or a domain.
    */
-  findUnconfirmed(lines: readonly string[]): Promise<ReadonlySet<string>>;
+  findUnconfirmed(lines: readonly string[]): Promise<ReadonlyMap<string, boolean>>;
   /**
    * Asks the user one question about all items whose last order may be repeated by mistake. The question closes when
    * `signal` aborts. If `signal` is already aborted, the app asks nothing, and these items can't be sent.
