@@ -15,6 +15,7 @@ import { session } from '#/network/client';
 import { retryPolicy } from '#/network/retry';
 import { silentSignIn } from '#/network/silent_sign_in';
 import { socketClient } from '#/network/socket';
+import { AuctionDetailLogic } from '#/pages/auctions/auction_detail_logic';
 import { BackorderLinesLogic } from '#/pages/backorders/backorder_lines_page';
 import { backorderLines, batchBackorder } from '#/pages/backorders/routes';
 import { ListingDetailLogic } from '#/pages/market/listing_detail_logic';
@@ -643,6 +644,22 @@ test("if a sign-in to another account fails or is cancelled, the app can still r
     { uid: 100168 },
     ['tab', 'user/domain/my_domains'],
   ]);
+});
+
+test('an auction that was loaded after the session had expired loads again after the automatic sign-in', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  await flushTasks();
+  const [id] = sandbox.world.auctions.keys();
+  const { auction } = openPage(AuctionDetailLogic, String(id)).logic;
+  sandbox.endSessions();
+  const leave = auction.observe(() => true);
+  // The server replies as to a visitor. The reply doesn't say that the session has expired.
+  await expect.poll(() => auction.value?.yue).toBe('0.00');
+  await user.refreshSummary();
+  await expect.poll(() => auction.value?.yue).not.toBe('0.00');
+  leave();
 });
 
 test("if data can't load because the session has expired, it loads again after the automatic sign-in, but not endlessly", async () => {

@@ -14,7 +14,7 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { amountText, isAtLeast, parseAmount } from '#/base/money';
-import { myBidsChanged, ownBidChanged } from '#/base/topics';
+import { myBidsChanged, ownBidChanged, signedInAgain } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
 import { isForeground } from '#/platform/device';
@@ -78,7 +78,12 @@ interface Auction extends AuctionDetail {
 
 /** The argument of the page is the id of the auction, or its domain. */
 export class AuctionDetailLogic extends PageLogic<string> {
-  readonly auction = new Resource({ load: (options) => this.load(options), signal: this.closeSignal });
+  readonly auction = new Resource({
+    load: (options) => this.load(options),
+    // If the session has expired, the server replies as to a visitor, without the user's balance and bid.
+    reloadOn: [signedInAgain],
+    signal: this.closeSignal,
+  });
   /** The bids in the auction. `null` if the user isn't signed in, because only signed-in users can see the bids. */
   readonly records = new Resource({
     load: async (options) =>
