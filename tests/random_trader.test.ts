@@ -25,6 +25,8 @@ const REPLIES = ['done', 'done', 'done', 'lost', 'unsent', 'refused', 'price', '
 interface Renewal {
   /** When the trader could see its success. */
   seenAt?: number;
+  /** Whether its request has ended, with or without a reply. */
+  hasEnded?: boolean;
 }
 
 interface Tap {
@@ -78,6 +80,7 @@ class Trader {
     this.unseen.push(...renewals);
     if (!isForeground.value) return;
     for (const each of this.unseen.splice(0)) {
+      if (each.seenAt !== undefined) continue;
       each.seenAt = ++this.time;
       this.unread.push(each);
     }
@@ -131,6 +134,7 @@ class Trader {
     this.running.push(keys);
     await this.later();
     this.running = this.running.filter((other) => other !== keys);
+    for (const each of renewed) each.hasEnded = true;
     if (reply === 'lost' || reply === 'unsent') throw new HostError('cut', 'no reply');
     tap.done.push(...renewed);
     if (reply === 'price')
@@ -161,6 +165,7 @@ class Trader {
   /** Starts the app. If it is already running, it is killed: its requests get no reply. */
   async start(): Promise<void> {
     for (const key of this.running.flat()) this.last.set(key, {});
+    for (const each of this.last.values()) each.hasEnded = true;
     for (const each of this.unread) each.seenAt = undefined;
     [this.waiting, this.pages, this.unseen, this.unread, this.running] = [[], [], [], [], []];
     // Some tasks of the killed app still wait for the foreground. They must not write any more.
@@ -211,8 +216,21 @@ class Trader {
     page.running.delete(tap);
   }
 
+  /** Opens a page that shows for each domain whether the last renewal has succeeded. */
+  private async look(): Promise<void> {
+    const { account, pages } = this;
+    const askedAt = performance.now();
+    const last = DOMAINS.flatMap((name) => this.last.get(`${account} ${name}`) ?? []);
+    const shown = last.filter(({ hasEnded }) => hasEnded);
+    await this.later();
+    if (account !== this.account || pages !== this.pages) return;
+    for (const name of DOMAINS) void renewDomains.resolveUnconfirmed(name, askedAt);
+    this.show(shown);
+  }
+
   async step(): Promise<void> {
     if (isForeground.value && this.random() < 0.2) await this.read();
+    if (this.random() < 0.05) void this.look();
     const chance = this.random();
     if (chance < 0.4) void this.tap();
     else if (chance < 0.9) this.waiting.splice(Math.floor(this.random() * this.waiting.length), 1)[0]?.();
