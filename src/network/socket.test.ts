@@ -7,6 +7,7 @@ import { isForeground, isOnline } from '#/platform/device';
 import { host, HostError, type HostEvent } from '#/platform/host';
 import { currentAccount, knownAccounts, preferences } from '#/storage';
 import { aesEncrypt, ServerKey } from '../../sandbox/ciphers';
+import { openOperations } from '../../sandbox/endpoints/messages/messages';
 import type { Sandbox } from '../../sandbox/sandbox';
 import type { Account } from '../../sandbox/world';
 import { SeededRandom } from '../../sandbox/world/random';
@@ -84,7 +85,7 @@ const signIn = (account?: Account) => rememberSignIn(sandbox, account);
 const start = async () => {
   client.initialize(screen, over.signal);
   await expect.poll(() => sandbox.messages.log.length).toBeGreaterThan(0);
-  await advanceClock(5_000);
+  await advanceClock(6_000);
 };
 /** Returns the kinds (`czlx`) of all messages that the client has sent since the last call. */
 const sent = () => sandbox.messages.log.splice(0).map((message) => message.czlx);
@@ -123,7 +124,7 @@ test('on a new connection, the client signs in the current account or, without a
   SocketEvent.messageUnreadCount.subscribe((count) => counts.push(count), over.signal);
   await signIn();
   sandbox.messages.closeAll();
-  await advanceClock(250);
+  await advanceClock(1_000, 250);
   expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
   await advanceClock(60_000);
   expect(sent()).toEqual(['ping']);
@@ -190,14 +191,18 @@ test('if the server does not reply to the heartbeat, the client opens a new conn
   expect(connected).toHaveBeenCalledOnce();
 });
 
-test('if the server closes each new connection soon, the client waits longer each time before it reconnects', async () => {
+test.each([
+  ['closes each new connection soon', 'closeAll'],
+  ['rejects the message token soon after each new connection', 'rejectTokens'],
+] as const)('if the server %s, the client waits longer each time before it reconnects', async (_, fail) => {
+  vi.spyOn(console, 'error').mockReturnValue();
   await signIn();
   await start();
   const connections: number[] = [];
   let isInTrouble = true;
   SocketEvent.connected.subscribe(() => {
     connections.push(Date.now());
-    if (isInTrouble) sandbox.messages.closeAll();
+    if (isInTrouble) sandbox.messages[fail]();
   }, over.signal);
   sandbox.messages.closeAll();
   await advanceClock(200_000);
@@ -223,19 +228,6 @@ test('if the server closes each new connection soon, the client waits longer eac
   expect(asked).toEqual([]);
 });
 
-test('if the server rejects each new token at once, the client replaces it only after the next heartbeat', async () => {
-  await signIn();
-  SocketEvent.connected.subscribe(() => sandbox.messages.rejectTokens(), over.signal);
-  vi.spyOn(console, 'error').mockReturnValue();
-  await start();
-  expect(sent()).toEqual(['zhlogin', 'get_wdxxzs', 'zhlogin', 'get_wdxxzs']);
-  await advanceClock(50_000);
-  expect(sent()).toEqual([]);
-  sandbox.world.messageTokens.expire();
-  await advanceClock(10_000);
-  expect(sent()).toEqual(['ping', 'zhlogin', 'get_wdxxzs']);
-});
-
 test('a thousand messages at once cause only one more request for the number of unread messages', async () => {
   await signIn();
   await start();
@@ -250,58 +242,74 @@ test('a thousand messages at once cause only one more request for the number of 
   expect(sent()).toEqual(['get_wdxxzs']);
 });
 
-test('after two failed attempts, the client asks whether to reconnect, as soon as the app is visible', async () => {
-  await signIn();
-  await start();
-  const open = host.openSocket.bind(host);
-  const openSocket = vi.fn<typeof open>().mockRejectedValue(new HostError('unreachable'));
-  host.openSocket = openSocket;
-  sandbox.messages.closeAll();
-  await advanceClock(4_500);
-  expect(openSocket).toHaveBeenCalledTimes(1);
-  isForeground.value = false;
-  await advanceClock(60_000);
-  expect([openSocket.mock.calls.length, asked.length]).toEqual([3, 0]);
-
-  isForeground.value = true;
-  for (let attempt = 1; attempt <= 4; attempt++) {
-    await advanceClock(250);
-    expect(asked.at(-1)).toMatchObject({ attempt, escalate: attempt === 4, reason: '连接恢复失败' });
-    asked.at(-1)!.retry();
-  }
-  await advanceClock(250);
-  isForeground.value = false;
-  isForeground.value = true; // when the app is visible again, the client tries to connect once more, and fails
-  await advanceClock(250);
-  screen.dismissSocketReconnectFailed.mockClear();
-  host.openSocket = open;
-  asked.at(-1)!.retry();
-  await advanceClock(250);
-  expect(screen.dismissSocketReconnectFailed).toHaveBeenCalled();
-  sent();
-  await advanceClock(10_000);
-  expect(sent(), 'the working connection is kept').toEqual([]);
-  expect(await client.send('get_user')).toMatchObject({ code: 1 });
-  expect(asked).toHaveLength(5);
-});
-
-test('in the background, the client goes on trying, even if it has already asked the user', async () => {
-  await signIn();
-  await start();
+/** Makes all attempts to connect fail, until the returned function is called. */
+function blockConnections(): () => void {
   const open = host.openSocket.bind(host);
   host.openSocket = () => Promise.reject(new HostError('unreachable'));
   sandbox.messages.closeAll();
+  return () => {
+    host.openSocket = open;
+  };
+}
+
+test('after two failed attempts, the client asks the user, and asks again each time that a retry fails', async () => {
+  await signIn();
+  await start();
+  const unblock = blockConnections();
+  await advanceClock(4_500);
+  expect(asked).toEqual([]);
+  await advanceClock(2_000);
+  for (let attempt = 1; attempt <= 4; attempt++) {
+    expect(asked).toHaveLength(attempt);
+    expect(asked.at(-1)).toMatchObject({ attempt, escalate: attempt === 4 });
+    asked.at(-1)!.retry();
+    await advanceClock(250);
+  }
+  unblock();
+  sent();
+  asked.at(-1)!.retry();
+  await advanceClock(250);
+  expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
+});
+
+test.each([
+  ['if the user does not answer the question', true, 1],
+  ['if the app is in the background, without a question', false, 0],
+])(
+  'the client tries to connect every minute, and then closes the question: %s',
+  async (_, isVisible, questions) => {
+    await signIn();
+    await start();
+    isForeground.value = isVisible;
+    const unblock = blockConnections();
+    await advanceClock(180_000);
+    expect(asked).toHaveLength(questions);
+    unblock();
+    screen.dismissSocketReconnectFailed.mockClear();
+    await advanceClock(61_000);
+    sandbox.messages.push('send_one2', { bt: 'outbid' });
+    await expect.poll(() => screen.showNotification.mock.calls).toHaveLength(1);
+    expect(screen.dismissSocketReconnectFailed).toHaveBeenCalled();
+    expect(asked).toHaveLength(questions);
+  },
+);
+
+test('an error in the dialog or in the storage does not stop the client from connecting later', async () => {
+  await signIn();
+  await start();
+  vi.spyOn(console, 'error').mockReturnValue();
+  screen.showSocketReconnectFailed.mockImplementationOnce(() => {
+    throw new Error('dialog');
+  });
+  const unblock = blockConnections();
   await advanceClock(10_000);
-  expect(asked).toHaveLength(1);
-  isForeground.value = false;
-  await advanceClock(180_000);
-  host.openSocket = open;
-  screen.dismissSocketReconnectFailed.mockClear();
-  await advanceClock(65_000);
-  sandbox.messages.push('send_one2', { bt: 'outbid' });
-  await expect.poll(() => screen.showNotification.mock.calls).toHaveLength(1);
-  expect(screen.dismissSocketReconnectFailed).toHaveBeenCalled();
-  expect(asked).toHaveLength(1);
+  unblock();
+  const account = vi.spyOn(knownAccounts, 'getCurrentAccount').mockRejectedValue(new Error('damaged'));
+  await advanceClock(61_000);
+  account.mockRestore();
+  sent();
+  await advanceClock(61_000);
+  expect(sent().slice(0, 2)).toEqual(['zhlogin', 'get_wdxxzs']);
 });
 
 test('after failures in the background, the client tries again when the user returns, before it asks', async () => {
@@ -334,18 +342,51 @@ test("without a network, the client doesn't try to connect", async () => {
   expect(asked).toEqual([]);
 });
 
-test('if the account changes while the client waits for a token, the token is stored for the old account', async () => {
-  const [first, second] = [...sandbox.world.accounts.values()];
+/** Returns whether the server sends the messages for this account to the client. */
+async function receivesMessagesOf({ uid }: Account): Promise<boolean> {
+  screen.showNotification.mockClear();
+  sandbox.messages.push('send_one2', {}, uid);
+  await advanceClock(250);
+  return screen.showNotification.mock.calls.length > 0;
+}
+
+test('if another account signs in before the reply to a heartbeat comes, the new token in this reply is not stored for that account', async () => {
+  const [first, second] = [...sandbox.world.accounts.values()] as [Account, Account];
   const secondId = await signIn(second);
   const firstId = await signIn(first);
   await start();
-  const login = client.socketLogin();
-  await currentAccount.update(secondId);
-  expect(await login).toBe(true);
-  const saved = (await knownAccounts.findAccount(firstId))?.socket_msg_token;
-  expect(sandbox.world.messageTokens.holder(saved)).toBe(first);
-  await client.send('get_user');
-  expect(sandbox.messages.log.at(-1)).not.toMatchObject({ xxtoken: saved });
+  const { messageTokens } = sandbox.world;
+  messageTokens.expire(true);
+  const renewal = messageTokens.renewal.bind(messageTokens);
+  vi.spyOn(messageTokens, 'renewal').mockImplementationOnce((token) => {
+    void currentAccount.update(secondId);
+    return renewal(token);
+  });
+  await advanceClock(59_000);
+  const holderOf = async (id: string) =>
+    messageTokens.holder((await knownAccounts.findAccount(id))?.socket_msg_token);
+  expect([await holderOf(firstId), await holderOf(secondId)]).toEqual([first, undefined]);
+
+  client.socketLogin();
+  await advanceClock(250);
+  expect([await receivesMessagesOf(first), await receivesMessagesOf(second)]).toEqual([false, true]);
+});
+
+test('if the user signs out while the client requests a new token, the client does not sign in again', async () => {
+  await signIn();
+  await start();
+  vi.spyOn(console, 'error').mockReturnValue();
+  sandbox.world.messageTokens.expire(false);
+  sent();
+  const login = openOperations.login!;
+  vi.spyOn(openOperations, 'login').mockImplementationOnce((...request) => {
+    void client.send('tuilogin');
+    void preferences.setBool('is_login', false);
+    return login(...request);
+  });
+  await advanceClock(59_500);
+  expect(sent()).toEqual(['ping', 'zhlogin', 'tuilogin', 'login', 'tuilogin', 'sblogin']);
+  expect(await receivesMessagesOf(sandbox.world.trader)).toBe(false);
 });
 
 test('each kind of server message is published on its topic, or shown as a notification', async () => {
@@ -410,7 +451,8 @@ test('the log contains no tokens', async () => {
   sandbox.world.messageTokens.expire();
   await advanceClock(60_000);
   const renewed = await savedToken();
-  await client.socketLogin({ shouldLogoutPrevious: true });
+  client.socketLogin();
+  await advanceClock(250);
   const { trader, messageTokens } = sandbox.world;
   const issued = messageTokens.issue(trader);
   sandbox.messages.push('login', issued);

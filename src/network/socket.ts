@@ -1,9 +1,9 @@
 import { md5Hex } from '#/base/crypto';
 import { deviceId } from '#/base/device_id';
-import { t } from '#/base/i18n';
 import { log, logTitled, masked } from '#/base/log';
 import { int, type JsonObject, record, text } from '#/base/record';
 import { settings } from '#/base/settings';
+import { sleep } from '#/base/sleep';
 import { SocketEvent, socketLogged } from '#/base/topics';
 import { appName, HEADERS } from '#/base/wire_names';
 import { isForeground, isOnline } from '#/platform/device';
@@ -30,17 +30,18 @@ export interface SocketReconnectFailure {
   readonly attempt: number;
   /** Whether the app has failed so often that the user should sign in again. */
   readonly escalate: boolean;
-  readonly reason: string;
   readonly retry: () => void;
 }
 
 const HEARTBEAT_MS = 59_000;
-const RECOVER_MS = 5_000;
+const RETRY_MS = 5_000;
 /** If a connection ends sooner, the client waits before it connects again. */
 const LASTING_MS = 5_000;
 const FIRST_PAUSE_MS = 1_000;
 const LONGEST_PAUSE_MS = 60_000;
-const PROMPTS_BEFORE_ESCALATION = 3;
+/** The longest time that a timer can wait, 24 days. */
+const FOREVER_MS = 2 ** 31 - 1;
+const QUESTIONS_BEFORE_ESCALATION = 3;
 const TOKEN_EXPIRED = -2;
 
 const CHANGES_UNREAD_COUNT: ReadonlySet<string> = new Set([
@@ -63,40 +64,28 @@ const SINGLE = 3;
 const GROUP = 4;
 
 /**
- * The app's only connection to the message server. If the connection is lost, the client reconnects in three steps:
+ * The app's only connection to the message server. One loop, `keepConnected`, connects, waits until the connection ends,
+ * pauses if necessary, and begins again. All other code can only close the connection or end the pause.
  *
- * 1. It connects and signs in at once.
- * 2. If that fails, it tries again after 5 seconds. If necessary, it then also requests a new message token.
- * 3. If that fails too, it asks the user. In the background, it goes on trying every minute instead.
- *
- * The client also begins with step 1 when it starts, when the network is back, and when the app becomes visible or goes
- * to the background. It does the same when a heartbeat gets no reply. Without a network, the client does nothing. Only
- * one attempt to connect runs at a time.
- *
- * A server in trouble can accept each connection and close it soon after. So after a short connection, the client waits
- * before step 1. The pause doubles with each short connection, up to a minute.
+ * A connection belongs to the account that was signed in when it was opened. When an account signs in, the client opens
+ * a new connection, so no late reply can reach the wrong account.
  */
 export class SocketClient {
   private screen: SocketUi | undefined;
-  private connection: MessageSocket | undefined;
-  private connectedAt = 0;
-  /** The last pause before a new connection. 0 if the connection before it was long enough. */
-  private pauseMs = 0;
-  private reconnection: ReturnType<typeof setTimeout> | undefined;
-  private recovering = false;
-  private thoroughRecovery: ReturnType<typeof setTimeout> | undefined;
-  /** Whether the client has failed without asking the user, because the dialog couldn't be shown. */
-  private hasFailedUnseen = false;
-  private promptsShown = 0;
+  /** The pause before the next attempt to connect. If it is aborted during an attempt, there will be no pause. */
+  private pause = new AbortController();
+  /** The number of attempts that have failed, and that `connectNow` hasn't made obsolete. */
+  private failures = 0;
+  /** How often the user was asked since the client was last connected. */
+  private questions = 0;
 
+  private connection: MessageSocket | undefined;
   private device = { id: '', version: '' };
-  /**
-   * The message token, which signs the account in on the message server. Undefined while a new token is being
-   * requested.
-   */
-  private token: string | null | undefined;
-  /** Whether the client has already replaced an expired token since the last heartbeat. */
-  private hasRefreshed = false;
+  /** The account to which the connection belongs. */
+  private account: knownAccounts.KnownAccount | undefined;
+  /** The message token, which signs the account in on the message server. */
+  private token: string | null = null;
+
   private lastWhich = 0;
   private isCounting = false;
   /** Whether the number of unread messages may have changed since it was last requested. */
@@ -107,17 +96,16 @@ export class SocketClient {
     if (this.screen) return;
     this.screen = screen;
     const unfollow = [
-      isOnline.subscribe((isOnline) => (isOnline ? this.ensureConnected() : this.disconnect())),
-      isForeground.subscribe(() =>
-        this.hasFailedUnseen ? this.retryFailedRecovery() : this.ensureConnected(),
-      ),
+      isOnline.subscribe((isOnline) => (isOnline ? this.connectNow() : this.disconnect())),
+      isForeground.subscribe(() => this.connectNow()),
     ];
     signal?.addEventListener('abort', () => {
       for (const stop of unfollow) stop();
       this.forgetFailures();
       this.disconnect();
-      this.screen = undefined;
+      this.connectNow();
     });
+    void this.keepConnected(signal);
   }
 
   /**
@@ -126,28 +114,17 @@ export class SocketClient {
    */
   async send(type: SocketMessageType, fields: JsonObject = {}): Promise<JsonObject> {
     try {
-      const reply = await this.exchange({ ...this.sender(), ...fields, czlx: type });
-      logTitled(maskTokens({ czlx: type, ...reply }), 'WebSocket 消息响应');
-      return reply;
+      return await this.request(type, fields);
     } catch (error) {
       log(`WebSocket 消息失败: ${type}: ${String(error)}`, 'warning');
       return {};
     }
   }
 
-  /** Requests a message token for the current account. Returns whether the server has sent one. */
-  async socketLogin({ shouldLogoutPrevious = false } = {}): Promise<boolean> {
-    this.ensureConnected();
-    const account = await knownAccounts.getCurrentAccount();
-    if (shouldLogoutPrevious && account?.socket_msg_token) await this.send(SocketMessageType.socketLogout);
-    this.token = undefined;
-    if (account) await knownAccounts.saveMessageToken(account.user_id, '');
-
-    const kvapptoken = account?.app_msg_token ?? '';
-    const reply = await this.send(SocketMessageType.socketLogin, { xxtoken: undefined, kvapptoken });
-    if (!isDone(reply)) return false;
-    if (account) await this.useToken(text(reply.data), account.user_id);
-    return true;
+  /** Signs in on the message server, after an account has signed in to the app. */
+  socketLogin(): void {
+    this.disconnect();
+    this.connectNow();
   }
 
   /**
@@ -167,152 +144,163 @@ export class SocketClient {
   }
 
   /**
-   * Forgets the failed attempts to reconnect, and closes the dialog about them. Also called when the user signs out.
+   * Forgets the failed attempts to connect, and closes the question about them. Also called when the user signs out.
    */
   forgetFailures(): void {
-    clearTimeout(this.thoroughRecovery);
-    this.thoroughRecovery = undefined;
-    this.hasFailedUnseen = false;
-    this.promptsShown = 0;
-    this.screen?.dismissSocketReconnectFailed();
+    this.failures = 0;
+    this.questions = 0;
+    withoutThrowing(() => this.screen?.dismissSocketReconnectFailed());
   }
 
-  // --- Reconnecting ---
+  // --- When the client connects ---
 
-  private ensureConnected(): void {
-    if (!this.connection) this.resume();
-  }
-
-  /** Connects again after the connection was lost. If the connection was short, waits first. */
-  private reconnect(): void {
-    const hasLasted = Date.now() - this.connectedAt >= LASTING_MS;
-    this.pauseMs = hasLasted ? 0 : Math.min(Math.max(FIRST_PAUSE_MS, 2 * this.pauseMs), LONGEST_PAUSE_MS);
-    if (hasLasted) this.resume();
-    else this.reconnection = setTimeout(() => this.ensureConnected(), this.pauseMs);
-  }
-
-  private resume(): void {
-    void this.recover(
-      () => this.connect(),
-      () => this.retryIn(RECOVER_MS),
-    );
-  }
-
-  private retryIn(ms: number): void {
-    this.thoroughRecovery ??= setTimeout(() => this.retryFailedRecovery(), ms);
-  }
-
-  private retryFailedRecovery(): void {
-    clearTimeout(this.thoroughRecovery);
-    this.thoroughRecovery = undefined;
-    this.hasFailedUnseen = false;
-    void this.recover(
-      async () =>
-        (await this.connect()) ||
-        (preferences.getBool('is_login') && ((await this.connect()) || (await this.signInWithNewToken()))),
-      () => this.askUser(t('连接恢复失败')),
-    );
-  }
-
-  /**
-   * Runs `attempt`, unless another attempt is running or there is no network. If it fails and the user is signed in,
-   * `failed` is called.
-   */
-  private async recover(attempt: () => Promise<boolean>, failed: () => unknown): Promise<void> {
-    if (!this.screen || this.recovering || !isOnline.peek()) return;
-    this.recovering = true;
-    let recovered = false;
-    try {
-      recovered = await attempt();
-    } catch (error) {
-      log(`WebSocket 恢复失败: ${String(error)}`, 'warning');
+  private async keepConnected(signal: AbortSignal | undefined): Promise<void> {
+    let pauseMs = 0;
+    while (!signal?.aborted) {
+      this.pause = new AbortController();
+      const connection = await this.connect();
+      if (connection) {
+        const connectedAt = Date.now();
+        await this.keepAlive(connection);
+        // A server in trouble can accept each connection and close it soon after.
+        const isShort = Date.now() - connectedAt < LASTING_MS;
+        pauseMs = isShort ? Math.min(Math.max(FIRST_PAUSE_MS, 2 * pauseMs), LONGEST_PAUSE_MS) : 0;
+      }
+      this.disconnect();
+      await sleep(connection ? pauseMs : this.afterFailure(), this.pause.signal);
+      if (this.pause.signal.aborted) pauseMs = 0;
     }
-    this.recovering = false;
-    if (!recovered) socketLogged.publish('WebSocket 重连失败');
-
-    const signedIn = preferences.getBool('is_login');
-    // The new connection may already be lost again.
-    if (recovered && this.connection) {
-      this.forgetFailures();
-      SocketEvent.connected.publish();
-      if (signedIn) await this.requestUnreadCount();
-    } else if (signedIn && isOnline.peek()) failed();
   }
 
-  /**
-   * Shows a dialog about the failed attempts. In the background, the client tries again every minute instead, and once
-   * more when the app is visible again.
-   */
-  private askUser(reason: string): void {
-    const attempt = this.promptsShown + 1;
-    const isShown =
-      isForeground.value &&
-      this.screen?.showSocketReconnectFailed({
-        attempt,
-        escalate: attempt > PROMPTS_BEFORE_ESCALATION,
-        reason,
-        retry: () => this.retryFailedRecovery(),
-      });
-    if (isShown) this.promptsShown = attempt;
-    else this.hasFailedUnseen = true;
-    if (!isForeground.value) this.retryIn(LONGEST_PAUSE_MS);
+  /** Returns how long to wait after a failed attempt. Asks the user after the second one. */
+  private afterFailure(): number {
+    if (this.pause.signal.aborted) return 0;
+    if (!isOnline.peek() || !isSignedIn()) return FOREVER_MS;
+    this.failures++;
+    if (this.failures === 1) return RETRY_MS;
+    if (this.failures === 2 && isForeground.peek()) withoutThrowing(() => this.askUser());
+    return LONGEST_PAUSE_MS;
   }
 
-  // --- The connection ---
+  private askUser(): void {
+    const attempt = this.questions + 1;
+    const isShown = this.screen?.showSocketReconnectFailed({
+      attempt,
+      escalate: attempt > QUESTIONS_BEFORE_ESCALATION,
+      retry: () => {
+        this.connectNow();
+        this.failures = 1; // if the next attempt fails, the client asks again
+      },
+    });
+    if (isShown) this.questions = attempt;
+  }
 
-  /**
-   * Opens a new connection, and signs in the account. Without an account, it signs in only the device. Returns whether
-   * the server has accepted that.
-   */
-  private async connect(): Promise<boolean> {
-    this.disconnect();
-    this.token ||= (await knownAccounts.getCurrentAccount())?.socket_msg_token || null;
-    this.device = { id: await deviceId(), version: (await host.app()).buildNumber || 'unknown' };
-    const { MessageSocket: Socket } = await import('./socket_connection'); // loaded late, because its ciphers are large
-    const connection = await Socket.connectSocket(settings.SOCKET_URL, this.headers(), (message) => {
-      logTitled(maskTokens(message), 'WebSocket 收到监听消息');
-      this.onMessageHandler(message);
-    });
-    this.connection = connection;
-    this.connectedAt = Date.now();
-    const heartbeat = setInterval(() => void this.sendHeartbeat(connection), HEARTBEAT_MS);
-    connection.closeSignal.addEventListener('abort', () => {
-      clearInterval(heartbeat);
-      this.replaceConnection(connection);
-    });
-    const type = preferences.getBool('is_login') ? SocketMessageType.userLogin : SocketMessageType.sbLogin;
-    return isDone(await this.send(type));
+  /** Ends the pause, and forgets the failures before it. */
+  private connectNow(): void {
+    this.failures = 0;
+    this.pause.abort();
   }
 
   private disconnect(): void {
     const { connection } = this;
     this.connection = undefined;
-    clearTimeout(this.reconnection);
     connection?.disconnect();
   }
 
-  /** Replaces a connection that no longer works. Does nothing if the connection was already replaced. */
-  private replaceConnection(connection: MessageSocket): void {
-    if (this.connection !== connection) return;
-    socketLogged.publish('WebSocket 连接已断开');
-    this.disconnect();
-    // If the connection is lost during an attempt, the attempt fails, and decides itself when the next one begins.
-    if (!this.recovering) this.reconnect();
+  // --- The connection ---
+
+  /** Opens a connection and signs in. Returns undefined if this fails. */
+  private async connect(): Promise<MessageSocket | undefined> {
+    if (!isOnline.peek()) return undefined;
+    try {
+      this.device = { id: await deviceId(), version: (await host.app()).buildNumber || 'unknown' };
+      const { MessageSocket: Socket } = await import('./socket_connection'); // loaded late, because its ciphers are large
+      const connection = await Socket.connectSocket(settings.SOCKET_URL, this.headers(), (message) => {
+        logTitled(maskTokens(message), 'WebSocket 收到监听消息');
+        this.onMessageHandler(message);
+      });
+      this.connection = connection;
+      this.account = await knownAccounts.getCurrentAccount();
+      this.token = this.account?.socket_msg_token || null;
+      if (!(await this.signIn())) throw new Error('登录失败');
+      this.forgetFailures();
+      SocketEvent.connected.publish();
+      return connection;
+    } catch (error) {
+      log(`WebSocket 恢复失败: ${String(error)}`, 'warning');
+      socketLogged.publish('WebSocket 重连失败');
+      return undefined;
+    }
   }
 
-  private async sendHeartbeat(connection: MessageSocket): Promise<void> {
-    this.hasRefreshed = false;
+  /** Sends heartbeats until the connection ends or no longer works. */
+  private async keepAlive(connection: MessageSocket): Promise<void> {
+    let isAlive = true;
+    while (isAlive) {
+      await sleep(HEARTBEAT_MS, connection.closeSignal);
+      isAlive = !connection.closeSignal.aborted && (await this.sendHeartbeat());
+    }
+    socketLogged.publish('WebSocket 连接已断开');
+  }
+
+  /** Returns whether the connection still works. If the message token has expired, replaces it. */
+  private async sendHeartbeat(): Promise<boolean> {
     try {
       const reply = await this.exchange({ czlx: SocketMessageType.ping, ...this.sender() });
       socketLogged.publish(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
       const { code, czlx } = SocketAnswer.parse(reply);
-      this.onMessageHandler(reply);
-      // If the server replies but rejects the token, the connection still works.
-      if (czlx === SocketMessageType.ping && (code === 1 || code === TOKEN_EXPIRED)) return;
+      if (czlx !== SocketMessageType.ping) return false;
+      if (code !== TOKEN_EXPIRED) return code === 1;
+      if (!isSignedIn()) return true; // the token has ended with the sign-out
+      this.takeNewToken(reply);
+      return await this.signIn();
     } catch (error) {
       socketLogged.publish(`WebSocket 心跳失败：${String(error)}`);
+      return false;
     }
-    this.replaceConnection(connection);
+  }
+
+  /**
+   * Signs in the account or, if no user is signed in, only the device. If the server refuses the message token, requests
+   * a new one. Returns whether the server has accepted the sign-in. Throws if no reply comes.
+   */
+  private async signIn(): Promise<boolean> {
+    const isAccepted = async () =>
+      isDone(await this.request(isSignedIn() ? SocketMessageType.userLogin : SocketMessageType.sbLogin));
+    if (!(await isAccepted()) && !((await this.requestToken()) && (await isAccepted()))) return false;
+    if (isSignedIn()) void this.requestUnreadCount();
+    return true;
+  }
+
+  /** Returns whether the server has sent a new message token. */
+  private async requestToken(): Promise<boolean> {
+    if (!isSignedIn()) return false;
+    // The client doesn't wait for this reply. Otherwise, the user could sign out before the next message is sent.
+    if (this.token) void this.send(SocketMessageType.socketLogout);
+    const kvapptoken = this.account?.app_msg_token ?? '';
+    const reply = await this.request(SocketMessageType.socketLogin, { xxtoken: undefined, kvapptoken });
+    if (!isDone(reply) || !isSignedIn()) return false;
+    this.saveToken(text(reply.data));
+    return true;
+  }
+
+  /** Stores the token that the server can send when it says that the old one has expired. */
+  private takeNewToken(message: JsonObject): void {
+    const token = text(message.xxtoken);
+    if (token) this.saveToken(token);
+    else logTitled(message, 'WebSocket token refresh missing xxtoken', 'error');
+  }
+
+  private saveToken(token: string): void {
+    this.token = token;
+    const saved = knownAccounts.saveMessageToken(this.account?.user_id ?? '', token);
+    saved.catch((error: unknown) => log(error, 'warning'));
+  }
+
+  private async request(type: SocketMessageType, fields: JsonObject = {}): Promise<JsonObject> {
+    const reply = await this.exchange({ ...this.sender(), ...fields, czlx: type });
+    logTitled(maskTokens({ czlx: type, ...reply }), 'WebSocket 消息响应');
+    return reply;
   }
 
   private async exchange(message: JsonObject): Promise<JsonObject> {
@@ -353,18 +341,13 @@ export class SocketClient {
     const { code, msg, czlx } = SocketAnswer.parse(message);
     if (code === 1) this.handleSuccess(czlx, message);
     else if (code === TOKEN_EXPIRED) {
-      // After the user has signed out, the app must not sign in again. A server in trouble can reject each new token at
-      // once. Then the client waits for the next heartbeat, which shows whether the token is valid.
-      if (!preferences.getBool('is_login') || this.hasRefreshed) return;
-      void this.recover(
-        () => this.refreshToken(message),
-        () => (this.connection ? this.askUser(msg || t('连接恢复失败')) : this.reconnect()),
-      );
+      if (!isSignedIn()) return;
+      this.takeNewToken(message);
+      this.disconnect(); // the next connection signs in again
     } else if (msg && !QUIET.has(czlx)) this.screen?.toast(msg);
   }
 
   private handleSuccess(czlx: string, message: JsonObject): void {
-    if (czlx === SocketMessageType.userLogin) this.forgetFailures();
     if (CHANGES_UNREAD_COUNT.has(czlx)) void this.requestUnreadCount();
     const chat = Chat.parse(message).data?.hhlx;
     switch (czlx) {
@@ -382,38 +365,18 @@ export class SocketClient {
         return chat === GROUP ? SocketEvent.groupChatMessage.publish() : undefined;
     }
   }
-
-  /**
-   * Signs in with the token that the server has sent. If there is none, uses the last token. If that fails, requests a
-   * new token.
-   */
-  private async refreshToken(message: JsonObject): Promise<boolean> {
-    this.hasRefreshed = true;
-    const issued = text(message.xxtoken);
-    if (!issued) logTitled(message, 'WebSocket token refresh missing xxtoken', 'error');
-    const account = await knownAccounts.getCurrentAccount();
-    const token = issued || account?.socket_msg_token || this.token;
-    if (token) {
-      await this.useToken(token, account?.user_id);
-      if (isDone(await this.send(SocketMessageType.userLogin))) return true;
-    }
-    return this.signInWithNewToken();
-  }
-
-  private async signInWithNewToken(): Promise<boolean> {
-    // Without a connection, the client can't request a new token. So it keeps the old token, which may still be valid.
-    if (!this.connection || !(await this.socketLogin({ shouldLogoutPrevious: true }))) return false;
-    return isDone(await this.send(SocketMessageType.userLogin));
-  }
-
-  /** Stores the token for its account. The client uses it only if this is still the current account. */
-  private async useToken(token: string, userId = ''): Promise<void> {
-    await knownAccounts.saveMessageToken(userId, token);
-    const current = await knownAccounts.getCurrentAccount();
-    if ((current?.user_id ?? '') === userId) this.token = token;
-  }
 }
 
+const isSignedIn = (): boolean => preferences.getBool('is_login');
 const isDone = (reply: JsonObject): boolean => int(reply.code) === 1;
+
+/** Only logs an error of a dialog, because it must not end the loop. */
+function withoutThrowing(updateDialog: () => void): void {
+  try {
+    updateDialog();
+  } catch (error) {
+    log(error, 'error');
+  }
+}
 
 export const socketClient = new SocketClient();

@@ -47,16 +47,16 @@ export const requestUi: RequestUi = {
 
 let reconnectDialog: Entry | undefined;
 
-function showSocketReconnectFailed({ attempt, escalate, reason, retry }: SocketReconnectFailure): boolean {
+function showSocketReconnectFailed({ attempt, escalate, retry }: SocketReconnectFailure): boolean {
   if (reconnectDialog || !user.isSignedIn) return false;
   const lines = [
     escalate
       ? t('消息服务连接多次恢复失败，建议退出登录后重新登录!')
       : t('消息服务连接恢复失败，请检查网络后点击重试!'),
     t('失败次数：{attempt}次', { attempt }),
-    reason && t('原因：{reason}', { reason }),
+    t('原因：连接恢复失败'),
   ];
-  const answer = whileOpen(app, showConfirm)(lines.filter(Boolean).join('\n'), {
+  const answer = whileOpen(app, showConfirm)(lines.join('\n'), {
     ok: escalate ? t('重新登录') : t('重试'),
     align: 'start',
     closeOnMaskTap: true,

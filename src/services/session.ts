@@ -46,9 +46,7 @@ export async function finishSignIn(
   void preferences.remove('refused_sign_ins');
   await user.setSignedIn();
   // The pages don't have to wait for the following requests.
-  void socketClient
-    .socketLogin()
-    .then((signedIn) => (signedIn ? socketClient.requestUnreadCount() : undefined));
+  void socketClient.socketLogin();
   void user.refreshOverview({ login: true });
   void user.refreshSummary();
   return userId;
