@@ -269,7 +269,10 @@ test('after two failed attempts, the client asks the user, and asks again each t
   sent();
   asked.at(-1)!.retry();
   await advanceClock(250);
-  expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
+  isForeground.value = false;
+  isForeground.value = true;
+  await advanceClock(10_000);
+  expect(sent(), 'the working connection is kept').toEqual(['zhlogin', 'get_wdxxzs']);
 });
 
 test.each([
@@ -367,7 +370,7 @@ test('if another account signs in before the reply to a heartbeat comes, the new
     messageTokens.holder((await knownAccounts.findAccount(id))?.socket_msg_token);
   expect([await holderOf(firstId), await holderOf(secondId)]).toEqual([first, undefined]);
 
-  client.socketLogin();
+  await client.socketLogin();
   await advanceClock(250);
   expect([await receivesMessagesOf(first), await receivesMessagesOf(second)]).toEqual([false, true]);
 });
@@ -451,7 +454,7 @@ test('the log contains no tokens', async () => {
   sandbox.world.messageTokens.expire();
   await advanceClock(60_000);
   const renewed = await savedToken();
-  client.socketLogin();
+  await client.socketLogin();
   await advanceClock(250);
   const { trader, messageTokens } = sandbox.world;
   const issued = messageTokens.issue(trader);

@@ -65,23 +65,23 @@ const GROUP = 4;
 
 /**
  * The app's only connection to the message server. One loop, `keepConnected`, connects, waits until the connection ends,
- * pauses if necessary, and begins again. All other code can only close the connection or end the pause.
+ * pauses if necessary, and begins again. All other functions can only close the connection or end the pause.
  *
- * A connection belongs to the account that was signed in when it was opened. When an account signs in, the client opens
- * a new connection, so no late reply can reach the wrong account.
+ * A connection belongs to one account. When another account signs in, the client opens a new connection. So the replies
+ * to the previous account no longer arrive.
  */
 export class SocketClient {
   private screen: SocketUi | undefined;
-  /** The pause before the next attempt to connect. If it is aborted during an attempt, there will be no pause. */
+  /** Ends the pause before the next attempt to connect. If it is aborted earlier, there is no pause. */
   private pause = new AbortController();
-  /** The number of attempts that have failed, and that `connectNow` hasn't made obsolete. */
+  /** How many attempts have failed since the client was last connected, or since `connectNow` was called. */
   private failures = 0;
   /** How often the user was asked since the client was last connected. */
   private questions = 0;
 
   private connection: MessageSocket | undefined;
   private device = { id: '', version: '' };
-  /** The account to which the connection belongs. */
+  /** The account to which the connection belongs. Undefined if no user was signed in. */
   private account: knownAccounts.KnownAccount | undefined;
   /** The message token, which signs the account in on the message server. */
   private token: string | null = null;
@@ -103,7 +103,7 @@ export class SocketClient {
       for (const stop of unfollow) stop();
       this.forgetFailures();
       this.disconnect();
-      this.connectNow();
+      this.pause.abort();
     });
     void this.keepConnected(signal);
   }
@@ -121,8 +121,8 @@ export class SocketClient {
     }
   }
 
-  /** Signs in on the message server, after an account has signed in to the app. */
-  socketLogin(): void {
+  /** Called when an account has signed in to the app. Connects again, and signs in this account. */
+  async socketLogin(): Promise<void> {
     this.disconnect();
     this.connectNow();
   }
@@ -155,15 +155,14 @@ export class SocketClient {
   // --- When the client connects ---
 
   private async keepConnected(signal: AbortSignal | undefined): Promise<void> {
-    let pauseMs = 0;
+    let pauseMs = 0; // the last pause after a connection
     while (!signal?.aborted) {
       this.pause = new AbortController();
       const connection = await this.connect();
       if (connection) {
         const connectedAt = Date.now();
         await this.keepAlive(connection);
-        // A server in trouble can accept each connection and close it soon after.
-        const isShort = Date.now() - connectedAt < LASTING_MS;
+        const isShort = Date.now() - connectedAt < LASTING_MS; // a server in trouble can close each connection soon
         pauseMs = isShort ? Math.min(Math.max(FIRST_PAUSE_MS, 2 * pauseMs), LONGEST_PAUSE_MS) : 0;
       }
       this.disconnect();
@@ -175,7 +174,7 @@ export class SocketClient {
   /** Returns how long to wait after a failed attempt. Asks the user after the second one. */
   private afterFailure(): number {
     if (this.pause.signal.aborted) return 0;
-    if (!isOnline.peek() || !isSignedIn()) return FOREVER_MS;
+    if (!isOnline.peek() || !isSignedIn()) return FOREVER_MS; // until `connectNow` is called
     this.failures++;
     if (this.failures === 1) return RETRY_MS;
     if (this.failures === 2 && isForeground.peek()) withoutThrowing(() => this.askUser());
@@ -220,7 +219,7 @@ export class SocketClient {
         this.onMessageHandler(message);
       });
       this.connection = connection;
-      this.account = await knownAccounts.getCurrentAccount();
+      this.account = isSignedIn() ? await knownAccounts.getCurrentAccount() : undefined;
       this.token = this.account?.socket_msg_token || null;
       if (!(await this.signIn())) throw new Error('登录失败');
       this.forgetFailures();
@@ -261,22 +260,24 @@ export class SocketClient {
   }
 
   /**
-   * Signs in the account or, if no user is signed in, only the device. If the server refuses the message token, requests
-   * a new one. Returns whether the server has accepted the sign-in. Throws if no reply comes.
+   * Signs in on the open connection. If the server refuses the message token, requests a new one. Returns whether the
+   * server has accepted the sign-in. Throws if no reply comes: the token may still be valid.
    */
   private async signIn(): Promise<boolean> {
-    const isAccepted = async () =>
-      isDone(await this.request(isSignedIn() ? SocketMessageType.userLogin : SocketMessageType.sbLogin));
-    if (!(await isAccepted()) && !((await this.requestToken()) && (await isAccepted()))) return false;
-    if (isSignedIn()) void this.requestUnreadCount();
-    return true;
+    const isAccepted = (await this.sendToken()) || ((await this.requestToken()) && (await this.sendToken()));
+    if (isAccepted && isSignedIn()) void this.requestUnreadCount();
+    return isAccepted;
   }
 
-  /** Returns whether the server has sent a new message token. */
+  /** Signs in the account with its message token or, if no user is signed in, only the device. */
+  private async sendToken(): Promise<boolean> {
+    return isDone(await this.request(isSignedIn() ? SocketMessageType.userLogin : SocketMessageType.sbLogin));
+  }
+
+  /** Returns whether the account has got a new message token. The user can sign out while this function waits. */
   private async requestToken(): Promise<boolean> {
+    if (this.token) await this.request(SocketMessageType.socketLogout);
     if (!isSignedIn()) return false;
-    // The client doesn't wait for this reply. Otherwise, the user could sign out before the next message is sent.
-    if (this.token) void this.send(SocketMessageType.socketLogout);
     const kvapptoken = this.account?.app_msg_token ?? '';
     const reply = await this.request(SocketMessageType.socketLogin, { xxtoken: undefined, kvapptoken });
     if (!isDone(reply) || !isSignedIn()) return false;

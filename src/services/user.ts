@@ -127,7 +127,7 @@ class SignedInUser {
       await currentAccount.update(userId);
       if (!(await knownAccounts.findAccount(userId)))
         await knownAccounts.add({ userId, email: info.zh, appMsgToken: '', suid: '', kfappid: '' });
-      socketClient.socketLogin();
+      await socketClient.socketLogin();
     } catch (error) {
       if (!(error instanceof Failure)) log(error, 'error');
     }
