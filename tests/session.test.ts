@@ -9,6 +9,7 @@ import { getChallenge } from '#/api/sign_in/fingerprint';
 import { registerAccount, resetPassword, sendSignInEmailCode, sendSmsCode } from '#/api/sign_in/sign_up';
 import { hashPassword } from '#/base/crypto';
 import { Cancelled } from '#/base/failure';
+import type { JsonObject } from '#/base/record';
 import { loadSettings } from '#/base/settings';
 import { open, openAddress, stack } from '#/navigation';
 import { session } from '#/network/client';
@@ -31,6 +32,7 @@ import { userInputs } from '#/platform/device';
 import { host, setHost } from '#/platform/host';
 import { accountPopups } from '#/services/account_popups';
 import { startAfterConsent } from '#/services/after_consent';
+import { socketUi } from '#/services/network_ui';
 import { decideAppMode, type PrivacyUi, showPrivacyDialog } from '#/services/privacy_consent';
 import { signOut } from '#/services/session';
 import { signIn, signInByLink, signInMethods } from '#/services/sign_in';
@@ -735,6 +737,31 @@ test('if the automatic sign-in failed because of a server error, the next start 
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
   startAfterConsent({ isFirstLaunch: false });
   await expect.poll(() => user.isSignedIn).toBe(true);
+});
+
+test('the message server sends only the messages of the account that is signed in', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  const [trader, shop] = [...sandbox.world.accounts.values()];
+  const over = new AbortController();
+  onTestFinished(() => over.abort());
+  const shown: unknown[] = [];
+  const showNotification = ({ data }: JsonObject) => void shown.push(data);
+  socketClient.initialize({ ...socketUi, showNotification }, over.signal);
+  /** Sends a message to each account. Returns which messages have arrived. */
+  const receivers = async () => {
+    shown.length = 0;
+    sandbox.messages.push('send_one2', 'trader', trader!.uid);
+    sandbox.messages.push('send_one2', 'shop', shop!.uid);
+    await socketClient.send('ping');
+    return [...shown];
+  };
+  await byPassword('trader');
+  await expect.poll(receivers).toEqual(['trader']);
+  await byPassword('trader_shop');
+  await expect.poll(receivers).toEqual(['shop']);
+  await signOut();
+  await expect.poll(receivers).toEqual([]);
 });
 
 test('the automatic sign-in is retried after a connection error, without a message', async () => {

@@ -72,7 +72,7 @@ const GROUP = 4;
  */
 export class SocketClient {
   private screen: SocketUi | undefined;
-  /** Ends the pause before the next attempt to connect. If it is aborted earlier, there is no pause. */
+  /** Ends the pause before the next attempt to connect. If it is aborted earlier, there is no such pause. */
   private pause = new AbortController();
   /** How many attempts have failed since the client was last connected, or since `connectNow` was called. */
   private failures = 0;
@@ -167,7 +167,7 @@ export class SocketClient {
       }
       this.disconnect();
       await sleep(connection ? pauseMs : this.afterFailure(), this.pause.signal);
-      if (this.pause.signal.aborted) pauseMs = 0;
+      if (this.pause.signal.aborted) pauseMs = 0; // earlier short connections no longer count
     }
   }
 
@@ -194,7 +194,7 @@ export class SocketClient {
     if (isShown) this.questions = attempt;
   }
 
-  /** Ends the pause, and forgets the failures before it. */
+  /** Ends the pause, and forgets the failures before it. If the running attempt fails, the next one follows at once. */
   private connectNow(): void {
     this.failures = 0;
     this.pause.abort();
@@ -264,13 +264,14 @@ export class SocketClient {
    * server has accepted the sign-in. Throws if no reply comes: the token may still be valid.
    */
   private async signIn(): Promise<boolean> {
-    const isAccepted = (await this.sendToken()) || ((await this.requestToken()) && (await this.sendToken()));
+    const isAccepted =
+      (await this.sendSignIn()) || ((await this.requestToken()) && (await this.sendSignIn()));
     if (isAccepted && isSignedIn()) void this.requestUnreadCount();
     return isAccepted;
   }
 
   /** Signs in the account with its message token or, if no user is signed in, only the device. */
-  private async sendToken(): Promise<boolean> {
+  private async sendSignIn(): Promise<boolean> {
     return isDone(await this.request(isSignedIn() ? SocketMessageType.userLogin : SocketMessageType.sbLogin));
   }
 
