@@ -228,6 +228,23 @@ test.each([
   expect(asked).toEqual([]);
 });
 
+test('connections that end with the network do not make the client wait longer after the next one', async () => {
+  await signIn();
+  await start();
+  for (let loss = 0; loss < 5; loss++) {
+    sandbox.messages.closeAll(); // the connection can end a moment before the device reports the loss
+    await advanceClock(250);
+    isOnline.value = false;
+    await advanceClock(2_000);
+    isOnline.value = true;
+    await advanceClock(2_000, 500);
+  }
+  sent();
+  sandbox.messages.closeAll();
+  await advanceClock(3_000, 500);
+  expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
+});
+
 test('a thousand messages at once cause only one more request for the number of unread messages', async () => {
   await signIn();
   await start();
