@@ -223,10 +223,16 @@ export function normalizePhone(text: string, area: string): string {
   return area === '+86' && !MAINLAND_MOBILE.test(local) ? number : local;
 }
 
-/** Returns the amount or the percentage in a text, without signs and commas. `pattern` matches the whole text. */
+/**
+ * Returns the amount or the percentage in a text, without signs and commas. `pattern` matches the whole text.
+ *
+ * Only pasted numbers have rounding errors. If a single key press gives a number many decimals, the user has typed a
+ * point in front of its digits. This number must not be rounded: 8170659 would become 0.82.
+ */
 function numberIn(pattern: RegExp, text: string, before: string): string | undefined {
-  const exact = withoutRoundingErrors(toNarrow(text)).replace(/\s+/g, ' ').trim();
-  const [, digits = '', decimals = ''] = pattern.exec(exact) ?? [];
+  const narrow = toNarrow(text);
+  const exact = isOneKey(text, before) ? narrow : withoutRoundingErrors(narrow);
+  const [, digits = '', decimals = ''] = pattern.exec(exact.replace(/\s+/g, ' ').trim()) ?? [];
   if (!(digits || decimals)) return undefined;
   const whole = withoutZeros(removeGrouping(digits), before);
   return decimals ? (whole || '0') + decimals : whole;
