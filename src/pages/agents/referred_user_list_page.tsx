@@ -31,6 +31,10 @@ export class ReferredUserListLogic extends PageLogic {
     query: '',
   });
 
+  override onOpen(): void {
+    void user.getOverview(); // loads `uid`, because the list marks the user's own row
+  }
+
   sort(order: Order): void {
     this.order = order;
     const { compare } = order;
