@@ -4,13 +4,11 @@ import { captureRequests } from '../../../tests/capture_requests';
 import { upgradeToBigClient } from './big_client';
 import {
   canLowerReservePrice,
-  currentPrice,
   endingTimeText,
   endTime,
   getReleaseDrafts,
-  hasCostPrice,
+  isAmountKnown,
   payFeeAndPublish,
-  payout,
   publishReleases,
   Release,
   ReleaseDraft,
@@ -61,12 +59,11 @@ test.each([
 });
 
 test.each([
-  ['0.00', ['--', '--', false]],
-  ['0.50', ['0.50', '0.50', true]],
-  ['', ['--', '--', false]],
-])('for the price "%s", currentPrice(), payout() and hasCostPrice() return %j', (price, shown) => {
-  const row = Release.parse({ qian: price, cbqian: price, yhcbqian: price });
-  expect([currentPrice(row), payout(row), hasCostPrice(row)]).toEqual(shown);
+  ['0.00', false],
+  ['0.50', true],
+  ['', false],
+])('for the amount "%s" of a release, isAmountKnown() returns %j', (amount, isKnown) => {
+  expect(isAmountKnown(amount)).toBe(isKnown);
 });
 
 test('the reserve price can be lowered only if no bid has reached it and the server allows it', () => {

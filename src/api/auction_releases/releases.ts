@@ -80,12 +80,8 @@ export const endTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '等待�
 export const remainingTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '--' : row.jssj);
 export const endingTime = ({ sfsjd }: Row<'sfsjd'>): string => sfsjd || '--';
 
-export const hasCurrentPrice = ({ qian }: Row<'qian'>): boolean => isAtLeast(parseAmount(qian), 0.01);
-export const currentPrice = (row: Row<'qian'>): string => (hasCurrentPrice(row) ? row.qian : '--');
-export const hasPayout = ({ cbqian }: Row<'cbqian'>): boolean => isAtLeast(parseAmount(cbqian), 0.01);
-export const payout = (row: Row<'cbqian'>): string => (hasPayout(row) ? row.cbqian : '--');
-export const hasCostPrice = ({ yhcbqian }: Row<'yhcbqian'>): boolean =>
-  isAtLeast(parseAmount(yhcbqian), 0.01);
+/** Whether this amount of a release is known. If not, the server sends 0. */
+export const isAmountKnown = (amount: string): boolean => isAtLeast(parseAmount(amount), 0.01);
 
 export const canLowerReservePrice = ({ ifblj, bljok }: Row<'ifblj' | 'bljok'>): boolean =>
   ifblj !== 1 && bljok !== 1;

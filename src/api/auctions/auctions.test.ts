@@ -68,8 +68,8 @@ test('offlineBidState() returns "unOpen" for all codes except 0 and 2', () => {
 });
 
 test('minBidPrice() rounds a price such as "1,000.50" up to whole yuan', () => {
-  const row = MyAuction.parse({ zdqian: '1,000.50', xqian: '5元', sj_qian: '120', xsj_qian: '130.00' });
-  expect([minBidPrice(row), step(row), nextPrice(row)]).toEqual([1001, 5, '120/130']);
+  const row = MyAuction.parse({ zdqian: '1,000.50', xqian: '5元', sj_qian: '1200', xsj_qian: '1300.00' });
+  expect([minBidPrice(row), step(row), nextPrice(row)]).toEqual([1001, 5, '1,200/1,300']);
   const empty = MyAuction.parse({ sj_qian: '120' });
   expect([minBidPrice(empty), step(empty), nextPrice(empty)]).toEqual([undefined, 10, '120/-']);
 });

@@ -1,5 +1,5 @@
 import { roundUpToYuan } from '#/base/bids';
-import { isAtLeast, parseAmount } from '#/base/money';
+import { amountText, isAtLeast, parseAmount } from '#/base/money';
 import { amount, entries, type Infer, int, intOr, type JsonObject, record, text, texts } from '#/base/record';
 import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
@@ -84,12 +84,12 @@ export const actualPaidInitialPrice = (
   typed.trim();
 
 /**
- * Returns two amounts, such as "120/130": what the winner really pays at the current price, and after the next bid. If
+ * Returns two amounts, such as "1,200/1,300": what the winner really pays at the current price, and after the next bid. If
  * the second amount is unknown, it is shown as "-".
  */
 export function nextPrice({ sj_qian, xsj_qian }: Pick<MyAuction, 'sj_qian' | 'xsj_qian'>): string {
   const next = parseAmount(xsj_qian);
-  return `${sj_qian}/${isAtLeast(next, 1) ? next : '-'}`;
+  return `${amountText(sj_qian)}/${isAtLeast(next, 1) ? amountText(next) : '-'}`;
 }
 
 interface MyAuctions {

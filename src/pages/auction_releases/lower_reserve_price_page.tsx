@@ -1,4 +1,4 @@
-import { currentPrice, type Release, remainingTime, setReservePrices } from '#/api/auction_releases/releases';
+import { type Release, remainingTime, setReservePrices } from '#/api/auction_releases/releases';
 import { t, tLines } from '#/base/i18n';
 import { runningReleasesChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
@@ -7,6 +7,7 @@ import { Amount, Button, Icon, Page, requirePrice, requireSelection, Row as Line
 import { iconEdit } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 import { askReservePrice } from './release_edit';
+import { amountIfKnown } from './release_list';
 import { type Placed, ReleaseTable, ReleaseTableView } from './release_table';
 import { lowerReservePriceResult } from './routes';
 
@@ -67,7 +68,7 @@ export default page(LowerReservePriceLogic, function LowerReservePricePage({ log
       <ReleaseTableView
         of={logic.table}
         facts={(row) => [
-          { name: t('当前价格'), value: currentPrice(row) },
+          { name: t('当前价格'), value: amountIfKnown(row.qian) },
           { name: t('保留价'), value: <Amount value={row.blj} unit="元" tone="error" /> },
           { name: t('手续费'), value: `${row.bl}%` },
           { name: t('剩余时间'), value: remainingTime(row), wide: true },

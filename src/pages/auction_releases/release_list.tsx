@@ -1,9 +1,9 @@
 import type { ComponentChildren } from 'preact';
-import { hasCostPrice, type Release } from '#/api/auction_releases/releases';
+import { isAmountKnown, type Release } from '#/api/auction_releases/releases';
 import { t } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import type { PagedList } from '#/state';
-import { Amount, List, ListHeader, Page, showActionSheet, showAlert, Tip } from '#/ui';
+import { Amount, List, ListHeader, Page, showActionSheet, showAlert, Tip, type Tone } from '#/ui';
 import { followRule } from './release_rules';
 
 interface ReleaseListProps {
@@ -41,12 +41,13 @@ export function ReleaseList({ title, rules, tip, of: releases, choice, row, oper
 
 export const namesOf = (releases: readonly Release[]): readonly string[] => releases.map(({ ym }) => ym);
 
+/** An amount of a release. Shows "--" if it isn't known yet. */
+export const amountIfKnown = (amount: string, tone: Tone = 'title') =>
+  isAmountKnown(amount) ? <Amount value={amount} size={13} tone={tone} /> : '--';
+
 /** The facts that the cards of all three lists show. */
 export const priceFacts = (release: Release) => [
   { name: t('保留价'), value: <Amount value={release.blj} size={13} tone="error" /> },
-  {
-    name: t('成本价'),
-    value: hasCostPrice(release) ? <Amount value={release.yhcbqian} size={13} tone="error" /> : '--',
-  },
+  { name: t('成本价'), value: amountIfKnown(release.yhcbqian, 'error') },
   { name: t('手续费比例'), value: `${release.bl}%` },
 ];

@@ -1,22 +1,18 @@
 import {
   canLowerReservePrice,
-  currentPrice,
   endTime,
   getRunningReleases,
-  hasCurrentPrice,
-  hasPayout,
   isOpenEnd,
-  payout,
   type Release,
 } from '#/api/auction_releases/releases';
 import { t } from '#/base/i18n';
 import { runningReleasesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
-import { Amount, RecordCard } from '#/ui';
+import { RecordCard } from '#/ui';
 import { auctionDetail } from '../auctions/routes';
 import { batchExport } from '../portfolio/routes';
-import { namesOf, priceFacts, ReleaseList } from './release_list';
+import { amountIfKnown, namesOf, priceFacts, ReleaseList } from './release_list';
 import { releaseRules } from './release_rules';
 import { lowerReservePrice } from './routes';
 
@@ -64,8 +60,6 @@ interface ItemProps {
 
 function RunningReleaseCard({ of: releases, release }: ItemProps) {
   const [text, tone] = reservePriceState(release);
-  const yuan = (isKnown: boolean, price: string) =>
-    isKnown ? <Amount value={price} size={13} tone="title" /> : '--';
   return (
     <RecordCard
       of={releases}
@@ -75,8 +69,8 @@ function RunningReleaseCard({ of: releases, release }: ItemProps) {
       onTap={() => open(auctionDetail, release.jjid)}
       facts={[
         ...priceFacts(release),
-        { name: t('当前拍卖价格'), value: yuan(hasCurrentPrice(release), currentPrice(release)) },
-        { name: t('预计实收金额'), value: yuan(hasPayout(release), payout(release)), wide: true },
+        { name: t('当前拍卖价格'), value: amountIfKnown(release.qian) },
+        { name: t('预计实收金额'), value: amountIfKnown(release.cbqian), wide: true },
         { name: t('结束时间'), value: t(endTime(release)), wide: true },
       ]}
       actions={[

@@ -1,6 +1,7 @@
 import { actualPaidInitialPrice, markAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
 import { roundUpToYuan } from '#/base/bids';
 import { t } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import { myBidsChanged } from '#/base/topics';
 import { open } from '#/navigation';
 import { askAmount, sendAndReload, toast } from '#/ui';
@@ -50,7 +51,7 @@ const bidTheSame: Operate = async (chosen, logic) => {
   if (!amount) return;
   logic.sameAmount = amount;
   logic.type(amount, ...chosen);
-  toast(t('已统一设置出价金额为：{amount}', { amount }));
+  toast(t('已统一设置出价金额为：{amount}', { amount: amountText(amount) }));
 };
 
 export const bidForAll: Operate = (chosen, logic) =>

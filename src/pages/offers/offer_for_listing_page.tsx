@@ -67,7 +67,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { amount } = this;
-    const price = inTone('error', `${amount}${t('元')}`);
+    const price = inTone('error', amountText(amount) + t('元'));
     if (!(await this.whileOpen(showConfirm)(t('您的报价金额为:{price}，是否确认操作？', { price })))) return;
     const answer = await this.offer(amount).finally(() => offersChanged.publish());
     if (answer.code >= 1) {

@@ -1,6 +1,7 @@
 import { getShopContractOffer, signShopContract } from '#/api/shops/own_shop';
 import { shopSignPage, shopTerm, signTitle } from '#/base/brand_texts';
 import { t, tChoice, tServer } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import { currentBrand } from '#/base/settings';
 import { shopChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
@@ -168,7 +169,7 @@ export default page(ShopSignLogic, function ShopSignPage({ logic }) {
             label={t('签约政策')}
             below={t(
               '您享受0元签约{shop}特权，可申请{credit}元信用额度(365天0利率)用于开通{shop}，您可在成功出售域名后还款。',
-              { shop: shopTerm(), credit: jiekuan },
+              { shop: shopTerm(), credit: amountText(jiekuan) },
             )}
           >
             <RadioGroup
