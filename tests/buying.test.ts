@@ -59,8 +59,8 @@ const putAside = (all: readonly Listing[]) =>
 const idsOf = (all: readonly Listing[]) => all.map(({ id }) => String(id));
 
 /** Opens the confirmation for these listings, waits until it has loaded, and gives the consent. */
-async function confirmation(list: readonly string[]): Promise<BuyConfirmLogic> {
-  const { logic } = openPage(BuyConfirmLogic, { list, key: 'id' as const });
+async function confirmation(list: readonly string[], names?: readonly string[]): Promise<BuyConfirmLogic> {
+  const { logic } = openPage(BuyConfirmLogic, { list, key: 'id' as const, names });
   await logic.order.refresh();
   logic.consent.isGiven = true;
   return logic;
@@ -110,9 +110,10 @@ test('60 listings are each bought once, at the price that the user has confirmed
   // The reload removes the listing whose purchase got no reply, and the listing that is no longer on sale.
   await openPage(PurchaseListManageLogic, undefined).logic.offers.refresh();
   expect(await storedPurchaseList.getList(AppListing)).toHaveLength(0);
-  expect((await confirmation(idsOf(all.slice(0, 3)))).order.value).toMatchObject({
+  const names = ['buy0.example', 'b***.example', 'buy2.example'];
+  expect((await confirmation(idsOf(all.slice(0, 3)), names)).order.value).toMatchObject({
     listings: [],
-    leftOut: 3,
+    leftOut: names,
   });
 });
 
@@ -160,7 +161,10 @@ test('if the server returns no list for some listings, they are left out of a pu
   const all = listings(51);
   server.sandbox.injectFaults('ykj/get_buyinfo', { body: '{"code":1,"msg":""}' });
   const { order } = await confirmation(idsOf(all));
-  expect(order.value).toMatchObject({ listings: [{ id: String(all[50]!.id) }], leftOut: 50 });
+  expect(order.value).toMatchObject({
+    listings: [{ id: String(all[50]!.id) }],
+    leftOut: idsOf(all.slice(0, 50)),
+  });
 });
 
 test('purchases continue after their page is closed, but stop if the account changes', async () => {

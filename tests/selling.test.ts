@@ -134,7 +134,7 @@ test('if the user types a domain with two prices, it is put on sale once, at the
   void logic.submit();
   const { rows, args } = await waitForPage(ListingDraftsLogic);
   expect(rows.rows.map(({ ym, qian }) => [ym, qian])).toEqual([[name, '100']]);
-  expect(args.leftOut, 'the number of domains that the server does not accept').toBe(1);
+  expect(args.leftOut, 'the domains that the server does not accept').toEqual(['of-others.example']);
 });
 
 test.each([
@@ -145,7 +145,7 @@ test.each([
   ['0', '88'],
 ])('if a former price has the remark "%s", the price %s is imported', async (bz, price) => {
   const drafts = [ListingDraft.parse({ id: '1', ym: 'a.com' })];
-  const { logic } = openPage(ListingDraftsLogic, { czfs: '1', data: drafts, leftOut: 0 });
+  const { logic } = openPage(ListingDraftsLogic, { czfs: '1', data: drafts, leftOut: [] });
   const data = [{ ym: 'a.com', bz, cb: '88.00' }];
   server.sandbox.injectFaults('user_ym/cha_pmcb', { body: JSON.stringify({ code: 1, msg: '', data }) });
   await logic.importPrices('qian');
@@ -159,7 +159,7 @@ test('if new prices depend on the cost, domains with an unknown cost are skipped
     ['costPriceAdd', '150'],
     ['costRateAdd', '150'],
   ] as const) {
-    const { logic } = openPage(ListingDraftsLogic, { czfs: '2', data: list, leftOut: 0 });
+    const { logic } = openPage(ListingDraftsLogic, { czfs: '2', data: list, leftOut: [] });
     logic.rows.selection.add(logic.rows.rows);
     const said = mockDialogs();
     logic.applyBatchPriceChange(type, 50);
@@ -294,7 +294,7 @@ test('if a page is closed while it waits for a reply, it sends no further reques
 
   const row = { ...ListingDraft.parse({ ym: sale.ym, qian: '100', sxf_cd: '1' }), period: LONG_SELL };
   await leave('user_ym/dianpu_info', () =>
-    openPage(ListingDraftsLogic, { czfs: '1', data: [row], leftOut: 0 }).logic.submit(),
+    openPage(ListingDraftsLogic, { czfs: '1', data: [row], leftOut: [] }).logic.submit(),
   );
   const left = '您已离开页面，本次操作未提交，请重新操作！';
   expect(said).toEqual([expect.any(String), left, expect.any(String), left]);

@@ -41,6 +41,15 @@ export const targetsOfItem = (item: unknown): readonly string[] =>
     .map((name) => domainKeyOf(text(name)))
     .filter(Boolean);
 
+/**
+ * Returns which of the wanted domains aren't among the rows. `wanted` can also contain lines that begin with a domain, or
+ * the ids of the rows.
+ */
+export function missingFrom(rows: readonly object[], wanted: readonly string[]): readonly string[] {
+  const found = new Set(rows.flatMap(targetsOfItem));
+  return [...new Set(wanted.map(domainKeyOf))].filter((each) => each && !found.has(each));
+}
+
 export const isSameDomain = (a: string, b: string): boolean =>
   toCompareKey(a) !== '' && toCompareKey(a) === toCompareKey(b);
 

@@ -1,6 +1,14 @@
+import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { Tip } from '#/ui';
+import { ExpandableText } from '#/ui';
 
-/** Says how many domains the server has left out because they don't meet the conditions. */
-export const SkippedDomainsNotice = ({ count = 0 }: { readonly count?: number }) =>
-  count > 0 ? <Tip>{t('已自动过滤 {count} 个不符合条件的域名。', { count })}</Tip> : null;
+/** Names the domains that the server has left out because they don't meet the conditions. */
+export const SkippedDomainsNotice = ({ of: domains = [] }: { readonly of?: readonly string[] }) =>
+  domains.length > 0 ? (
+    <ExpandableText>
+      {t('已自动过滤 {count} 个不符合条件的域名：{names}', {
+        count: domains.length,
+        names: domains.map(toDisplayDomain).join('、'),
+      })}
+    </ExpandableText>
+  ) : null;

@@ -1,14 +1,10 @@
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { escapeHtml } from '#/ui';
 
-/**
- * Returns an HTML text with the domains that an order leaves out because their price is unknown. Empty if there are
- * none.
- */
+/** Names the domains that an order leaves out because their price is unknown. Empty if there are none. */
 export const unpricedNote = (domains: readonly string[]): string =>
   domains.length > 0
     ? t('暂未获取到以下域名的价格，不在本次提交之内：{names}', {
-        names: escapeHtml(domains.map(toDisplayDomain).join('、')),
+        names: domains.map(toDisplayDomain).join('、'),
       })
     : '';

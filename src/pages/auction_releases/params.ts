@@ -9,8 +9,8 @@ export interface ReleaseDraftsParams {
   readonly list: readonly ReleaseDraft[];
   readonly czfs: '1' | '2';
   readonly sfsjd: readonly Choice[];
-  /** How many of the typed domains the server has left out, because they can't be released. */
-  readonly leftOut: number;
+  /** The typed domains that the server has left out, because they can't be released. */
+  readonly leftOut: readonly string[];
 }
 
 export interface ReleaseCancelParams {

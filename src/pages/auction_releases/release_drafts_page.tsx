@@ -144,7 +144,7 @@ const missingText = (domain: string, text: string): string =>
 export default page(ReleaseDraftsLogic, function ReleaseDraftsPage({ logic }) {
   return (
     <Page title={t('发布释放拍卖')} action={{ text: t('批量修改'), onTap: () => logic.changeMany() }}>
-      <SkippedDomainsNotice count={logic.args.leftOut} />
+      <SkippedDomainsNotice of={logic.args.leftOut} />
       <ReleaseTableView
         of={logic.table}
         facts={(row) => factsOf(row, logic)}

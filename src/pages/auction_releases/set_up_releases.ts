@@ -1,6 +1,6 @@
 import { getReleaseDrafts } from '#/api/auction_releases/releases';
+import { missingFrom } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { uniqueByDomain } from '#/base/unique_by_domain';
 import { open, type PageScope, whileOpen } from '#/navigation';
 import { showAnswer } from '#/ui';
 import type { ReleaseDraftsParams } from './params';
@@ -18,7 +18,5 @@ export async function setUpReleases(
   const check = whileOpen(page, getReleaseDrafts.with({ loading: '加载中...' }));
   const { data: list, sfsjd, msg } = await check(czfs, lines);
   if (list.length === 0) return showAnswer({ msg }, t('数据异常，请重试'));
-  const wanted = uniqueByDomain(lines, (line) => line.split('|')[0]!);
-  const leftOut = wanted.length - uniqueByDomain(list, ({ ym }) => ym).length;
-  await whileOpen(page, open)(releaseDrafts, { list, czfs, sfsjd, leftOut });
+  await whileOpen(page, open)(releaseDrafts, { list, czfs, sfsjd, leftOut: missingFrom(list, lines) });
 }

@@ -29,6 +29,7 @@ import { DomainListFilter } from '#/views/domain_list_filter';
 import { ListingRow } from '#/views/listing_row';
 import { MarketList } from '#/views/market_list';
 import { batchExport } from '../portfolio/routes';
+import { purchaseOf } from './params';
 import { buyConfirm, buyDomains, purchaseListManage } from './routes';
 
 type Chosen = readonly Listing[];
@@ -70,7 +71,7 @@ export class AllListingsLogic extends PageLogic<Args> {
   @action async operate(chosen: Chosen): Promise<void> {
     const names = chosen.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
-      批量购买: () => this.open(buyConfirm, { list: chosen.map(({ id }) => String(id)), key: 'id' }),
+      批量购买: () => this.open(buyConfirm, purchaseOf(chosen)),
       批量砍价: () => this.open(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       加入购物清单: () => this.putAside(chosen),
       批量关注: () => this.follow(chosen),

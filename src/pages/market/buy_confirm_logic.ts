@@ -1,6 +1,7 @@
 import { getBalance } from '#/api/account/account';
 import { getRechargeOffer } from '#/api/funds/recharge';
 import { type ListingToBuy, loadListingsToBuy } from '#/api/market/buying';
+import { missingFrom } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { amountText, isPriceKnown, parseAmount, sum, sumOfKnown } from '#/base/money';
 import { uniqueByDomain } from '#/base/unique_by_domain';
@@ -43,7 +44,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams> {
   }
 
   private async load(options: LoadOptions) {
-    const { list, key } = this.args;
+    const { list, key, names } = this.args;
     const wanted = list.filter((each) => each.trim());
     const [found, { zfb, wx }, { kqian }] = await Promise.all([
       loadListingsToBuy(wanted, key || 'id', options),
@@ -56,7 +57,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams> {
       ...(wx === '1' ? (['wx'] as const) : []),
     ];
     const listings = uniqueByDomain(found, ({ id }) => id);
-    const leftOut = uniqueByDomain(wanted, (each) => each).length - listings.length;
+    const leftOut = missingFrom(listings, list).map((each) => names?.[list.indexOf(each)] ?? each);
     return { listings, leftOut, ways, balance: parseAmount(kqian)! }; // `kqian` exists: otherwise, `getBalance` throws
   }
 

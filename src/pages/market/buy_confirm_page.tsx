@@ -9,6 +9,7 @@ import {
   Column,
   ConsentCheckbox,
   DomainName,
+  ExpandableText,
   FormRow,
   HelpButton,
   Icon,
@@ -22,7 +23,6 @@ import {
   showAlert,
   showSheet,
   Text,
-  Tip,
   toast,
 } from '#/ui';
 import { icListCollapse, icListExpand, iconArrowUp, iconDelete, iconQuestion } from '#/ui/pictures';
@@ -51,8 +51,8 @@ export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
       <ResourceView of={order} noPull>
         {({ leftOut }) => (
           <>
-            <SkippedDomainsNotice count={leftOut} />
-            {unpriced && <Tip persistent>{unpriced}</Tip>}
+            <SkippedDomainsNotice of={leftOut} />
+            {unpriced && <ExpandableText>{unpriced}</ExpandableText>}
             <ListHeader of={listings}>
               <Button variant="bare" onTap={() => (logic.expanded = !expanded)}>
                 <Row gap={4}>

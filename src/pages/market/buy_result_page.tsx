@@ -11,6 +11,7 @@ import { BatchRun, derived, type Outcome, perItem } from '#/state';
 import { storedPurchaseList } from '#/storage';
 import { Button, OutcomeCard, ResultPage, showConfirm } from '#/ui';
 import type { BuyResultParams } from './params';
+import { purchaseOf } from './params';
 import { buyConfirm, myBought } from './routes';
 
 type Purchase = Outcome<ListingToBuy, ServerAnswer>;
@@ -53,10 +54,7 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
   }
 
   buyAgain(...purchases: readonly Purchase[]): Promise<unknown> {
-    return this.open(buyConfirm, {
-      list: purchases.map(({ item }) => item.id),
-      key: 'id',
-    });
+    return this.open(buyConfirm, purchaseOf(purchases.map(({ item }) => item)));
   }
 }
 

@@ -9,10 +9,21 @@ export type PurchaseOutcomeParams = Infer<typeof PurchaseOutcomeParams>;
 export const PurchaseParams = record({
   list: texts,
   key: oneOf('', 'id', 'ym'),
+  /** The domains of the listings, if `list` contains their ids. Links can leave them out. */
+  names: optional(texts),
   /** "bargain": the user makes offers instead of paying the asking price. */
   mode: optional(text),
 });
 export type PurchaseParams = Infer<typeof PurchaseParams>;
+
+/** Returns the arguments of the page that buys these listings. */
+export const purchaseOf = (
+  listings: readonly { readonly id: number | string; readonly ym: string }[],
+): PurchaseParams => ({
+  list: listings.map(({ id }) => String(id)),
+  key: 'id',
+  names: listings.map(({ ym }) => ym),
+});
 
 export interface BuyResultParams {
   /** The listings to buy, with the prices that the user has confirmed. */

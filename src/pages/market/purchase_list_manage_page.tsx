@@ -22,6 +22,7 @@ import {
   useAutoLoad,
 } from '#/ui';
 import { SelectedTotal } from '#/views/selected_total';
+import { purchaseOf } from './params';
 import { buyConfirm } from './routes';
 
 type Purchase = Pick<ListingToBuy, 'id' | 'ym' | 'qian'>;
@@ -83,7 +84,7 @@ export class PurchaseListManageLogic extends PageLogic {
   }
 
   @action async buy(selected: readonly Purchase[]): Promise<void> {
-    await this.open(buyConfirm, { list: selected.map(({ id }) => id), key: 'id' });
+    await this.open(buyConfirm, purchaseOf(selected));
   }
 
   @action async removeSelected(): Promise<void> {

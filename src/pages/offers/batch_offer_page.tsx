@@ -1,6 +1,6 @@
 import { buyListing, getListingsForOffers, inFifties, type ListingForOffer } from '#/api/market/buying';
 import { makeOffers } from '#/api/offers';
-import { toDisplayDomain } from '#/base/domain_names';
+import { missingFrom, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { removeGrouping } from '#/base/money';
 import { uniqueByDomain } from '#/base/unique_by_domain';
@@ -45,7 +45,7 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams> {
         await inFifties(wanted, getListingsForOffers.with(options)),
         ({ id }) => id,
       );
-      return { rows, total: rows.length, extra: wanted.length - rows.length };
+      return { rows, total: rows.length, extra: missingFrom(rows, wanted) };
     },
     key: ({ id }) => id,
     preselect: () => true,
@@ -111,7 +111,7 @@ export default page(BatchOfferLogic, function BatchOfferPage({ logic }) {
       <List
         noPull
         of={listings}
-        header={<SkippedDomainsNotice count={listings.extra} />}
+        header={<SkippedDomainsNotice of={listings.extra} />}
         row={(listing) => <OfferCard logic={logic} listing={listing} />}
         batch={{ text: t('提交'), onTap: (selected) => logic.submit(selected) }}
       />

@@ -6,6 +6,7 @@ import { open, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { BatchRun, derived, type Outcome } from '#/state';
 import { Button, OutcomeCard, ResultPage } from '#/ui';
+import { purchaseOf } from '../market/params';
 import { buyConfirm } from '../market/routes';
 import type { BatchOfferParams } from './params';
 import { offersMade } from './routes';
@@ -62,7 +63,7 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   }
 
   buy(...offers: readonly Offer[]): Promise<unknown> {
-    return this.open(buyConfirm, { list: offers.map(({ item }) => item.id), key: 'id' });
+    return this.open(buyConfirm, purchaseOf(offers.map(({ item }) => item)));
   }
 }
 

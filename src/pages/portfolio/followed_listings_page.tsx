@@ -32,6 +32,7 @@ import {
 } from '#/ui';
 import { icRemarkEdit } from '#/ui/pictures';
 import { askRemark } from '#/views/ask_remark';
+import { purchaseOf } from '../market/params';
 import { allListings, buyConfirm, listingDetail } from '../market/routes';
 import { shopHome } from '../shops/routes';
 import { batchExport } from './routes';
@@ -75,8 +76,7 @@ export class FollowedListingsLogic extends PageLogic {
     const ids = selected.map(({ id }) => id).filter(Boolean);
     const names = selected.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
-      批量购买: () =>
-        ids.length > 0 ? this.open(buyConfirm, { list: ids, key: 'id' }) : toast(t('暂无数据')),
+      批量购买: () => (ids.length > 0 ? this.open(buyConfirm, purchaseOf(selected)) : toast(t('暂无数据'))),
       批量取消: () => this.unfollow(ids),
       批量导出: () => this.open(batchExport, names),
     });

@@ -18,7 +18,7 @@ import { uniqueByDomain } from '#/base/unique_by_domain';
 import { webLink } from '#/base/web_links';
 import { PageLogic } from '#/navigation';
 import { action, derived, DomainLines, invalidDomains, Resource, state, Validator } from '#/state';
-import { Aside, Column, Consent, Icon, inTone, Row, SafeHtml, showConfirm, toast } from '#/ui';
+import { Aside, Column, Consent, escapeHtml, Icon, inTone, Row, SafeHtml, showConfirm, toast } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
 import { unpricedNote } from '#/views/unpriced_note';
 import { type CouponKind, couponKinds } from './coupons';
@@ -129,7 +129,7 @@ const agreesToRegister = (count: number, total: number, unpriced: readonly strin
           })
         }
       />
-      <SafeHtml text={inTone('error', unpricedNote(unpriced))} />
+      <SafeHtml text={inTone('error', escapeHtml(unpricedNote(unpriced)))} />
       <Aside>
         <Row gap={4}>
           <Icon of={iconCaution} size={16} color="var(--warning)" />

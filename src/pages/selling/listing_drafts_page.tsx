@@ -36,7 +36,7 @@ export default page(ListingDraftsLogic, function ListingDraftsPage({ logic }) {
       title={isPublish ? t('发布一口价') : t('修改一口价')}
       action={{ text: t('批量修改'), onTap: () => logic.changeMany() }}
     >
-      <SkippedDomainsNotice count={logic.args.leftOut} />
+      <SkippedDomainsNotice of={logic.args.leftOut} />
       <ListHeader of={rows}>{t('操作')}</ListHeader>
       <List
         of={rows}

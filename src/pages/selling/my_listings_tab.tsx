@@ -3,6 +3,7 @@ import { displayDomain } from '#/api/replies';
 import { getListingDrafts, ListingDraft, NO_EDIT } from '#/api/selling/publish';
 import { getMyListings, type ListingState, type MyListing } from '#/api/selling/sales';
 import { addDays, formatDate, nowInChina } from '#/base/dates';
+import { missingFrom } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter/filter_params';
 import type { FilterType } from '#/base/filter/filter_type';
 import { t, tServer } from '#/base/i18n';
@@ -155,7 +156,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   private async change(chosen: Chosen): Promise<void> {
     const rows = await this.load(chosen.map(({ id }) => id));
     const data = rows.map((row) => ({ ...row, period: NO_EDIT }));
-    const leftOut = chosen.length - data.length;
+    const leftOut = missingFrom(data, namesOf(chosen));
     if (data.length > 0) await this.open(listingDrafts, { czfs: '2', data, leftOut });
   }
 

@@ -6,8 +6,8 @@ import type { Outcome } from '#/state';
 export interface ListingDraftsParams {
   readonly czfs: '1' | '2';
   readonly data: readonly ListingDraft[];
-  /** The number of other domains that the server has rejected. */
-  readonly leftOut: number;
+  /** The other domains, which the server has rejected. */
+  readonly leftOut: readonly string[];
 }
 
 /** The user's changes to one or several listings. Fields that are undefined stay as they are. */

@@ -1,6 +1,6 @@
 import { getListingDrafts, LONG_SELL, NO_EDIT } from '#/api/selling/publish';
+import { missingFrom } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { uniqueByDomain } from '#/base/unique_by_domain';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
@@ -54,7 +54,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     if (this.saleType === 'publishReleaseAuction') return this.release();
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const { all: lines, parts, group } = this.domains;
+    const { all: lines, group } = this.domains;
 
     const dx_uid = this.uid.trim();
     const czfs = PublishAction[this.operate].value;
@@ -73,8 +73,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     await this.open(listingDrafts, {
       czfs,
       data: rows.map((row) => ({ ...row, period, ...directed })),
-      leftOut:
-        uniqueByDomain(parts, ([domain]) => domain!).length - uniqueByDomain(rows, ({ ym }) => ym).length,
+      leftOut: missingFrom(rows, lines),
     });
   }
 

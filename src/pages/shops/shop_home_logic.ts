@@ -9,6 +9,7 @@ import { syncListings } from '#/services/listing_sync';
 import { requireSignIn } from '#/services/user';
 import { action, derived, type LoadOptions, PagedList, reloadIfUnknown, Resource, state } from '#/state';
 import { showActionSheet, showAnswer, toast } from '#/ui';
+import { purchaseOf } from '../market/params';
 import { buyConfirm } from '../market/routes';
 import { batchExport } from '../portfolio/routes';
 import { shopSearch } from './routes';
@@ -109,10 +110,9 @@ export class ShopHomeLogic extends PageLogic<Args> {
   }
 
   async operate(selected: readonly Listing[]): Promise<void> {
-    const list = selected.map(({ id }) => String(id));
     const names = selected.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
-      批量购买: () => this.open(buyConfirm, { list, key: 'id' }),
+      批量购买: () => this.open(buyConfirm, purchaseOf(selected)),
       批量导出: () => this.open(batchExport, names),
     });
     await operate?.();
