@@ -85,6 +85,29 @@ test('a search ignores invisible characters in a pasted ID', async () => {
   await expect.poll(() => sent('user_agent/zyh_list')).toBe('100517');
 });
 
+test('if a line of a long list is not a domain, a tap on the main button selects this line and scrolls to it', async () => {
+  const { tap, hears, goTo, upper } = await openAppAsUser(running);
+  await goTo('user/domain/dns_update');
+  const box = upper.getByRole('textbox').first();
+  const lines = Array.from({ length: 60 }, (_, i) => (i === 40 ? 'my name.com' : `d${i}.com`));
+  await box.fill(lines.join('\n'));
+  /** The selected text, and whether the field shows its line. */
+  const selection = () =>
+    box.evaluate((field: HTMLTextAreaElement) => {
+      const { value, selectionStart: start, selectionEnd: end, scrollTop, clientHeight } = field;
+      const line = value.slice(0, start).split('\n').length - 1;
+      const top = line * parseFloat(getComputedStyle(field).lineHeight);
+      return [value.slice(start, end), top >= scrollTop && top < scrollTop + clientHeight];
+    });
+  for (const top of [0, 9999]) {
+    await box.evaluate((field, y) => (field.scrollTop = y), top);
+    await tap('确定');
+    await hears('域名输入格式不正确,请删除多余换行！');
+    await expect.poll(selection).toEqual(['my name.com', true]);
+    await box.press('End');
+  }
+});
+
 test('typing into a full list of domains changes no other line', async () => {
   const { page, field, hears, goTo, upper } = await openAppAsUser(running);
   await goTo(`user/domain/into?data=${encodeURIComponent('{"isBatch":true}')}`);

@@ -13,10 +13,6 @@ export function hasInvalidChars(text: string): boolean {
 /** Whether the text is a whole domain, with its suffix. */
 export const isDomainName = (text: string): boolean => text.includes('.') && !hasInvalidChars(text);
 
-/** Whether each line is a domain. Ignores blank lines. */
-export const areDomainNames = (lines: string): boolean =>
-  lines.split('\n').every((line) => line.trim() === '' || isDomainName(line));
-
 export const isChinese = (text: string): boolean => /^[\u4E00-\u9FA5]+$/.test(text);
 
 /** Returns "com.cn" for "a.Com.Cn". Undefined if there is no suffix. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { Failure } from '#/base/failure';
 import { linesLeftOut } from '#/base/topics';
-import { DomainLines, invalidDomains } from './domain_lines';
+import { DomainLines, mustBeDomain } from './domain_lines';
 
 type Spec = Omit<ConstructorParameters<typeof DomainLines>[0], 'clearOn'>;
 
@@ -55,9 +55,9 @@ test.each([
   ['a.cn\nb', '域名输入格式不正确,请删除多余换行！'],
   ['', '请输入您要操作的域名！'],
 ])('`validate()` refuses an empty text and lines that are not domains: %j', (typed, wrong) => {
-  const lines = new DomainLines({ clearOn: 'nothing' });
+  const lines = new DomainLines({ clearOn: 'nothing', rule: mustBeDomain });
   lines.setText(typed);
-  expect(lines.validate(invalidDomains)).toBe(wrong);
+  expect(lines.validate()).toBe(wrong);
 });
 
 test('if an amount is not a number, the message of `validate()` names the line', () => {

@@ -1,7 +1,15 @@
 import { domainKeyOf, toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { areDomainNames } from '#/base/formats';
+import { isDomainName } from '#/base/formats';
 import { t } from '#/base/i18n';
-import { cleanLine, type Columns, firstLines, refusalIn } from '#/base/lines';
+import {
+  cleanLine,
+  type Columns,
+  findWrongLine,
+  firstLines,
+  type LineRule,
+  refusalIn,
+  type WrongLine,
+} from '#/base/lines';
 import { nonBlankLines } from '#/base/plain_text';
 import { type FormCalls, onSuccess } from './idempotent_call';
 import { batch, derived, state } from './state';
@@ -29,6 +37,8 @@ interface LinesSpec {
   readonly duplicates?: 'first' | 'exact' | 'all';
   /** The kinds of the values that follow the domain in a line, such as an amount. By default, all of them are texts. */
   readonly columns?: Columns;
+  /** The rule for each line, such as `mustBeDomain`. */
+  readonly rule?: LineRule;
 }
 
 /**
@@ -52,9 +62,9 @@ export interface Group {
   readonly name: string;
 }
 
-/** Returns an error text if one of the lines isn't a domain name, otherwise false. Can be passed to `validate`. */
-export const invalidDomains = (lines: readonly string[]): string | false =>
-  !areDomainNames(lines.join('\n')) && t('域名输入格式不正确,请删除多余换行！');
+/** The rule for lines that contain only a domain. */
+export const mustBeDomain: LineRule = (line) =>
+  !isDomainName(line) && t('域名输入格式不正确,请删除多余换行！');
 
 /**
  * Returns the text without the lines that begin with one of these domains. `domains` are converted with `toCompareKey`.
@@ -105,18 +115,26 @@ export class DomainLines {
   }
 
   /**
-   * Returns an error text if the lines can't be sent, otherwise undefined. The page can add its own rule as `check`.
-   * `none` is the error text if there are no lines.
+   * Returns an error text if the lines can't be sent, otherwise undefined. The page can check all lines together with
+   * `check`. `none` is the error text if there are no lines.
    */
   validate(
     check: (lines: readonly string[]) => string | false | undefined = () => undefined,
     none = `${t('请输入您要操作的域名')}！`,
   ): string | undefined {
-    if (this.isImporting) return t('分组域名导入中，请稍后再试！');
-    return (this.all.length === 0 ? none : check(this.all) || this.refusedLine) || undefined;
+    return this.missing(none) || check(this.all) || this.wrongLine?.error || undefined;
   }
-  private get refusedLine(): string | undefined {
-    return this.all.map((line) => refusalIn(line, this.spec.columns ?? [])).find(Boolean);
+  /** Like `validate`, but doesn't check the lines. */
+  missing(none: string): string | false {
+    return this.isImporting ? t('分组域名导入中，请稍后再试！') : this.all.length === 0 && none;
+  }
+  /** The first line that can't be sent. Undefined if there is none. */
+  @derived get wrongLine(): WrongLine | undefined {
+    const { columns = [], rule } = this.spec;
+    return findWrongLine(this.text, (typed, number) => {
+      const line = cleanLine(typed, columns);
+      return rule?.(line, number) || refusalIn(line, columns);
+    });
   }
 
   get max(): number {

@@ -27,8 +27,9 @@ export class BackorderLinesLogic extends PageLogic {
     clearOn: [this, placeBackorder],
     max: 2000,
     columns: ['code', 'text', 'text', 'yuan'],
+    rule: wrongIn,
   });
-  readonly rules = new Validator({ domains: () => this.domains.validate(wrongLine, t('请输入域名！')) });
+  readonly rules = new Validator({ domains: () => this.domains.validate(undefined, t('请输入域名！')) });
 
   override onOpen(): void {
     if (user.isSignedIn) void user.getOverview(); // loads `isAgent`: only agents can set a budget
@@ -54,12 +55,9 @@ async function openOrders(lines: readonly string[]): Promise<void> {
   await whileOpen(current, open)(batchBackorder, { list });
 }
 
-function wrongLine(lines: readonly string[]): string | undefined {
-  for (const [place, line] of lines.entries()) {
-    const order = readBackorderLine(line, user.isAgent);
-    if (typeof order === 'string') return t('第{number}行格式错误，', { number: place + 1 }) + order;
-  }
-  return undefined;
+function wrongIn(line: string, number: number): string | false {
+  const order = readBackorderLine(line, user.isAgent);
+  return typeof order === 'string' && t('第{number}行格式错误，', { number }) + order;
 }
 
 /** Orders domains that are typed as lines. Each line can have its own channel, remark, group and budget. */

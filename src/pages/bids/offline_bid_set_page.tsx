@@ -11,9 +11,9 @@ import { readOfflineLine } from './offline_bid_lines';
 import { offlineBidCheck } from './routes';
 
 export class OfflineBidSetLogic extends PageLogic {
-  readonly domains = new DomainLines({ clearOn: 'nothing', max: 500, columns: ['yuan'] });
+  readonly domains = new DomainLines({ clearOn: 'nothing', max: 500, columns: ['yuan'], rule: wrongIn });
   readonly rules = new Validator({
-    domains: () => this.domains.validate(wrongLine, t('请输入您要操作的域名')),
+    domains: () => this.domains.validate(undefined, t('请输入您要操作的域名')),
   });
 
   @action async submit(): Promise<void> {
@@ -48,12 +48,9 @@ export class OfflineBidSetLogic extends PageLogic {
   }
 }
 
-function wrongLine(lines: readonly string[]): string | undefined {
-  for (const [place, line] of lines.entries()) {
-    const read = readOfflineLine(line);
-    if (typeof read === 'string') return t('第{number}行格式错误', { number: place + 1 }) + read;
-  }
-  return undefined;
+function wrongIn(line: string, number: number): string | false {
+  const read = readOfflineLine(line);
+  return typeof read === 'string' && t('第{number}行格式错误', { number }) + read;
 }
 
 /** Returns the explanation of the line formats that the page shows if the server sends none. */

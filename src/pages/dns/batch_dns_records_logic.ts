@@ -51,6 +51,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     maxImported: Infinity,
     duplicates: 'exact', // upper and lower case matter in the values of records
     columns: recordColumns,
+    rule: (line) => this.wrongIn(line),
   });
   @state accessor way: Way = '0';
   readonly record = new RecordForm(this, {
@@ -79,7 +80,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   private savedText = '';
 
   readonly rules = new Validator({
-    domains: () => this.domains.validate((lines) => this.wrongLines(lines)),
+    domains: () => this.domains.validate(),
     host: () => this.hasHosts && (this.hosts.length === 0 ? t('请输入主机记录！') : withBar(...this.hosts)),
     // The toast shows the first error in this list, and the field shows the error of `value`. So this general message
     // for the toast comes before the more precise message of `value`.
@@ -97,12 +98,11 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     return hostsIn(this.record.host);
   }
   /**
-   * Checks the lines that the user has typed. With way "1" (see `WAYS`), each line is a whole record. Otherwise, each
-   * line is a domain.
+   * The rule for each line that the user has typed. With way "1" (see `WAYS`), a line is a whole record. Otherwise, it is
+   * a domain.
    */
-  private wrongLines(lines: readonly string[]): string | undefined {
-    if (this.way !== '1') return withBar(...lines);
-    return lines.every(isOneRecord) ? undefined : wrongFormat();
+  private wrongIn(line: string): string | false | undefined {
+    return this.way === '1' ? !isOneRecord(line) && wrongFormat() : withBar(line);
   }
   private wrongValues(): string | undefined {
     const values = nonBlankLines(this.values);

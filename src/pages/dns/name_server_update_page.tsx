@@ -2,7 +2,7 @@ import { getNameServerChoices, setNameServersOfMany } from '#/api/dns/servers';
 import { t, tChoice, tLines } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, ChoiceResource, DomainLines, invalidDomains, Validator } from '#/state';
+import { action, ChoiceResource, DomainLines, mustBeDomain, Validator } from '#/state';
 import { Card, ChoiceResourceRow, escapeHtml, FormPage, inTone, Link, Row, showConfirm, toast } from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
@@ -10,7 +10,12 @@ import { operateResult } from '../portfolio/routes';
 import { nameServerSetEdit, nameServerSetList } from './routes';
 
 export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
+  readonly domains = new DomainLines({
+    clearOn: 'nothing',
+    domains: this.args,
+    max: 300,
+    rule: mustBeDomain,
+  });
   /**
    * The saved sets of name servers. They reload when the page becomes visible, because other pages can change them. The
    * selected set stays selected.
@@ -20,7 +25,7 @@ export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
     reloadOnShow: true,
   });
   readonly rules = new Validator({
-    domains: () => this.domains.validate(invalidDomains),
+    domains: () => this.domains.validate(),
     // Without name servers, the request would remove the current name servers of the domains.
     servers: () => !this.sets.selected?.value && t('请选择DNS'),
   });

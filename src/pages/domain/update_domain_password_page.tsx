@@ -15,12 +15,12 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
     domains: this.args,
     max: 300,
     columns: ['password'],
+    rule: (line) => !canRetype(passwordIn(line)) && t('密码格式不正确'),
   });
   /** The password for domains whose line contains no password. */
   @state accessor password = '';
   readonly rules = new Validator({
-    domains: () =>
-      this.domains.validate((lines) => !lines.map(passwordIn).every(canRetype) && t('密码格式不正确')),
+    domains: () => this.domains.validate(),
     password: () => !canRetype(this.password) && t('密码格式不正确'),
   });
 

@@ -37,11 +37,12 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
     clearOn: [this, buyListing, makeOffers],
     domains: this.args?.list,
     columns: ['yuan'],
+    rule: (line) => this.wrongIn(line),
   });
   /** Whether the user makes offers instead of paying the asking price. */
   @state accessor bargains = this.args?.mode === 'bargain';
   readonly rules = new Validator({
-    domains: () => this.domains.validate(() => this.wrongLine, t('请输入要购买的域名，每行一个！')),
+    domains: () => this.domains.validate(undefined, t('请输入要购买的域名，每行一个！')),
   });
 
   /**
@@ -52,12 +53,9 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
     const { all } = this.domains;
     return this.bargains ? uniqueByDomain(all, domainOf) : all;
   }
-  private get wrongLine(): string | undefined {
-    const names = this.bargains ? this.lines.map(domainOf) : this.lines;
-    const wrong = names.find((name) => !isDomainName(name));
-    return wrong === undefined
-      ? undefined
-      : t('域名格式不正确，请检查{line}附近输入', { line: toDisplayDomain(wrong) });
+  private wrongIn(line: string): string | false {
+    const name = this.bargains ? domainOf(line) : line;
+    return !isDomainName(name) && t('域名格式不正确，请检查{line}附近输入', { line: toDisplayDomain(name) });
   }
 
   @action async importFollowed(): Promise<void> {

@@ -19,7 +19,7 @@ import {
   action,
   derived,
   DomainLines,
-  invalidDomains,
+  mustBeDomain,
   reloadIfUnknown,
   Resource,
   sendWanted,
@@ -65,6 +65,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams> {
     domains: nonBlankLines(this.args.ym.replaceAll(',', '\n')),
     max: MOST,
     duplicates: 'all',
+    rule: mustBeDomain,
   });
   /** The ID of the account that gets the domains. */
   @state accessor receiver = '';
@@ -89,8 +90,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams> {
   readonly rules = new Validator({
     domains: () =>
       this.domains.validate(
-        (lines) =>
-          invalidDomains(lines) || (lines.length > MOST && t('最多只能输入{count}行', { count: MOST })),
+        (lines) => lines.length > MOST && t('最多只能输入{count}行', { count: MOST }),
         t('请输入您要操作的域名'),
       ),
     receiver: () => !this.receiver && t('请填写对方的账户ID！'),

@@ -18,6 +18,7 @@ export class RegistrantChangeLogic extends PageLogic<readonly string[]> {
     domains: this.args,
     max: 100,
     duplicates: 'all',
+    rule: (line) => !isDomainName(line.split('|')[0]!) && t('域名输入格式不正确'),
   });
   readonly templates = new ChoiceResource({
     load: async (options) => {
@@ -29,11 +30,7 @@ export class RegistrantChangeLogic extends PageLogic<readonly string[]> {
   });
   readonly rules = new Validator({
     domains: () =>
-      this.domains.validate(
-        (lines) =>
-          (!this.domains.parts.every(([domain]) => isDomainName(domain!)) && t('域名输入格式不正确')) ||
-          (lines.length > MOST && t('最多只能输入 {count} 行', { count: MOST })),
-      ),
+      this.domains.validate((lines) => lines.length > MOST && t('最多只能输入 {count} 行', { count: MOST })),
     template: () => !this.templates.selected && t('请选择模板！'),
   });
 

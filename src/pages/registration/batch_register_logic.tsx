@@ -17,7 +17,7 @@ import { groupsChanged, myDomainsChanged, registrantTemplatesChanged } from '#/b
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { webLink } from '#/base/web_links';
 import { PageLogic } from '#/navigation';
-import { action, derived, DomainLines, invalidDomains, Resource, state, Validator } from '#/state';
+import { action, derived, DomainLines, mustBeDomain, Resource, state, Validator } from '#/state';
 import { Aside, Column, Consent, escapeHtml, Icon, inTone, Row, SafeHtml, showConfirm, toast } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
 import { unpricedNote } from '#/views/unpriced_note';
@@ -37,6 +37,7 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
     clearOn: [this, registerDomain],
     domains: nonBlankLines(firstLines(this.args?.domains.join('\n') ?? '', MOST)),
     max: MOST,
+    rule: mustBeDomain,
   });
   readonly template = new Resource({
     load: getDefaultRegistrantTemplate,
@@ -58,7 +59,7 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
   );
 
   readonly rules = new Validator({
-    domains: () => this.domains.validate(invalidDomains, t('域名不能为空！')),
+    domains: () => this.domains.validate(undefined, t('域名不能为空！')),
     consent: () => this.consent.missing,
     fee: () => {
       if (!this.fee) return t('请等待费用计算完成，再提交注册！');

@@ -2,7 +2,7 @@ import { refreshListingDate } from '#/api/selling/sales';
 import { t, tLines } from '#/base/i18n';
 import { byBrand, settings } from '#/base/settings';
 import { page, PageLogic } from '#/navigation';
-import { action, DomainLines, invalidDomains, state, Validator } from '#/state';
+import { action, DomainLines, mustBeDomain, state, Validator } from '#/state';
 import { Card, FormPage, FormRow, SafeHtml, Switch, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { MOST_UPDATES } from './listing_updates';
@@ -13,10 +13,11 @@ export class RefreshDatesLogic extends PageLogic<readonly string[]> {
     clearOn: [this, refreshListingDate],
     domains: this.args,
     max: MOST_UPDATES,
+    rule: mustBeDomain,
   });
   @state accessor usesPoints = false;
   readonly rules = new Validator({
-    domains: () => this.domains.validate(invalidDomains),
+    domains: () => this.domains.validate(),
   });
 
   @action async next(): Promise<void> {

@@ -1,7 +1,7 @@
 import { refreshListingFacts } from '#/api/selling/sales';
 import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, DomainLines, invalidDomains, Validator } from '#/state';
+import { action, DomainLines, mustBeDomain, Validator } from '#/state';
 import { Card, FormPage, inTone, ReservedSpace, SafeHtml, Text, toast, useAutoLoad } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { freeCount, freeUpdates, MOST_UPDATES } from './listing_updates';
@@ -12,17 +12,16 @@ export class RefreshFactsLogic extends PageLogic<readonly string[]> {
     clearOn: [this, refreshListingFacts],
     domains: this.args,
     max: MOST_UPDATES,
+    rule: mustBeDomain,
   });
   readonly free = freeUpdates();
   readonly rules = new Validator({
-    domains: () => this.domains.validate((lines) => this.wrongIn(lines), t('请输入要更新的域名')),
+    domains: () =>
+      this.domains.validate(({ length: count }) => {
+        const most = MOST_UPDATES;
+        return count > most && t('每次最多处理{most}条,您当前输入了{count}条!', { most, count });
+      }, t('请输入要更新的域名')),
   });
-
-  private wrongIn(lines: readonly string[]): string | false {
-    const [most, count] = [MOST_UPDATES, lines.length];
-    if (count > most) return t('每次最多处理{most}条,您当前输入了{count}条!', { most, count });
-    return invalidDomains(lines);
-  }
 
   @action async next(): Promise<void> {
     const wrong = this.rules.validate();

@@ -39,6 +39,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams> {
     clearOn: [this, sendTransfersOut],
     domains: OUT_WAYS[this.args.index] ? this.args.domains : [],
     max: 500,
+    rule: (line) => !isDomainName(line) && t('域名输入格式不正确'),
   });
   /** The registrars that accept a fast transfer. */
   readonly registrars = new Resource({
@@ -56,16 +57,10 @@ export class TransferOutLogic extends PageLogic<TransferOutParams> {
   @state accessor otherReason = '';
 
   readonly rules = new Validator({
-    domains: () => this.domains.validate(undefined, t('请输入要转出的域名！')),
+    domains: () => this.domains.missing(t('请输入要转出的域名！')),
     registrar: () => this.way.kind === 'fast' && !this.registrar && t('请选择注册商！'),
     reasons: () => this.allReasons.length === 0 && t('请选择原因！'),
-    lines: () => {
-      const { all: lines } = this.domains;
-      return (
-        (!lines.every(isDomainName) && t('域名输入格式不正确')) ||
-        (lines.length > 100 && t('最多只能输入100行！'))
-      );
-    },
+    lines: () => this.domains.wrongLine?.error ?? (this.domains.all.length > 100 && t('最多只能输入100行！')),
   });
 
   @derived get registrar(): TargetRegistrar | undefined {

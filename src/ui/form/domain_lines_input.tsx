@@ -46,6 +46,7 @@ export const DomainLinesInput = ({
           value={domains.text}
           onInput={(text) => (domains.text = text)}
           lineLimit={domains.max}
+          wrongLine={error && error === domains.wrongLine?.error ? domains.wrongLine : undefined}
           placeholder={placeholder}
           lines={lines}
         />

@@ -120,17 +120,19 @@ interface Sending {
 }
 
 /**
- * Returns the form, and the bar with its buttons. After a tap on the main button, the form scrolls to its first error.
+ * Returns the form, and the bar with its buttons. After a tap on the main button, the form scrolls to its first error. If
+ * the error is in a line of a field, the line is selected.
  */
 function useForm({ submit, secondary, beside, consent }: Sending, rows: ComponentChildren) {
   const form = useRef<HTMLDivElement>(null);
   const send = async () => {
     await submit.onTap();
-    requestAnimationFrame(() =>
-      form.current
-        ?.querySelector('[data-wrong=true]')
-        ?.scrollIntoView({ block: 'center', behavior: 'smooth' }),
-    );
+    requestAnimationFrame(() => {
+      const wrong = form.current?.querySelector('[data-wrong=true]');
+      const lines = wrong?.querySelector<HTMLTextAreaElement>('[data-wrong-line]');
+      if (lines) selectWrongLine(lines);
+      wrong?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+    });
   };
   const bottom = (
     <Column grow>
@@ -156,6 +158,14 @@ function useForm({ submit, secondary, beside, consent }: Sending, rows: Componen
       </div>
     ),
   };
+}
+
+function selectWrongLine(field: HTMLTextAreaElement): void {
+  const [start, end] = field.dataset.wrongLine!.split(',').map(Number);
+  field.blur(); // a field scrolls to its caret only when it gets the focus, and never to a selected text
+  field.setSelectionRange(start!, start!);
+  field.focus();
+  field.setSelectionRange(start!, end!);
 }
 
 interface FormPageProps extends Omit<PageProps, 'bottom'>, Sending {}

@@ -10,7 +10,7 @@ import {
   refusalOf,
   valueToInput,
 } from '#/base/input_kinds';
-import { insertLines } from '#/base/lines';
+import { insertLines, type WrongLine } from '#/base/lines';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
 import { toast } from '../basic/screen';
@@ -56,6 +56,8 @@ export interface FieldProps {
   readonly align?: 'start' | 'center' | 'end';
   /** Whether the field is marked as invalid. A `FormRow` marks its fields by itself. */
   readonly error?: boolean;
+  /** The line that a form selects after a tap on its main button. */
+  readonly wrongLine?: WrongLine;
   /** Whether there is a button that clears the field. */
   readonly clearable?: boolean;
   /** Whether the field gets the focus when it appears. */
@@ -91,6 +93,7 @@ export function Field({
   large,
   align,
   error,
+  wrongLine,
   clearable,
   autoFocus,
   disabled,
@@ -183,7 +186,12 @@ export function Field({
     <label class={classes.filter(Boolean).join(' ')}>
       {before}
       {lines > 1 ? (
-        <textarea {...own} rows={lines} style={{ ...own.style, '--lines': lines, '--most': maxLines }} />
+        <textarea
+          {...own}
+          data-wrong-line={wrongLine && `${wrongLine.start},${wrongLine.end}`}
+          rows={lines}
+          style={{ ...own.style, '--lines': lines, '--most': maxLines }}
+        />
       ) : (
         <input
           {...own}
