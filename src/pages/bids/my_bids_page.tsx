@@ -40,7 +40,7 @@ export default page(MyBidsLogic, function MyBidsPage({ logic }) {
       title={
         <SearchBox
           text=""
-          placeholder={t('搜索{tab}的域名', { tab: t(title) })}
+          placeholder={t('搜索{tab}域名', { tab: t(title) })}
           onTap={() => logic.search()}
         />
       }
