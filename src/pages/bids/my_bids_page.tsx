@@ -38,11 +38,7 @@ export default page(MyBidsLogic, function MyBidsPage({ logic }) {
   return (
     <Page
       title={
-        <SearchBox
-          text=""
-          placeholder={t('搜索{tab}域名', { tab: t(title) })}
-          onTap={() => logic.search()}
-        />
+        <SearchBox text="" placeholder={t('搜索{tab}域名', { tab: t(title) })} onTap={() => logic.search()} />
       }
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
     >

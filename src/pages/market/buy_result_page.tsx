@@ -1,7 +1,6 @@
 import { buyListing, type ListingToBuy, withPrice } from '#/api/market/buying';
 import { asksToConfirm, canBuyAtOnce, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
-import { amountText, parseAmount } from '#/base/money';
 import { digits } from '#/base/record';
 import { myDomainsChanged } from '#/base/topics';
 import { uniqueByDomain } from '#/base/unique_by_domain';
@@ -9,7 +8,7 @@ import { open, page, PageLogic } from '#/navigation';
 import { purchaseList } from '#/services/purchase_list';
 import { BatchRun, derived, type Outcome, perItem } from '#/state';
 import { storedPurchaseList } from '#/storage';
-import { Button, OutcomeCard, ResultPage, showConfirm } from '#/ui';
+import { Amount, Button, OutcomeCard, ResultPage, showConfirm } from '#/ui';
 import type { BuyResultParams } from './params';
 import { purchaseOf } from './params';
 import { buyConfirm, myBought } from './routes';
@@ -58,12 +57,14 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
   }
 }
 
-/** Returns a text that names the new price from the reply. Undefined if the price hasn't changed. */
-function otherPrice({ item, result }: Purchase): string | undefined {
-  if (!result?.qian || !asksToConfirm(result) || parseAmount(result.qian) === parseAmount(item.qian))
-    return undefined;
-  return `${t('购买价格')}：¥${amountText(result.qian)}`;
-}
+/** The price that the user has to confirm. Shows nothing if there is none. */
+const priceToConfirm = ({ result }: Purchase) =>
+  result?.qian &&
+  asksToConfirm(result) && (
+    <>
+      {t('购买价格')}：<Amount value={result.qian} />
+    </>
+  );
 
 /** Buys the confirmed listings, with one request for each, and shows the results. */
 export default page(BuyResultLogic, function BuyResultPage({ logic }) {
@@ -77,7 +78,7 @@ export default page(BuyResultLogic, function BuyResultPage({ logic }) {
         <OutcomeCard
           of={purchase}
           domain={purchase.item.ym}
-          about={otherPrice(purchase)}
+          about={priceToConfirm(purchase)}
           charge={false}
           onRetry={onRetry}
           onDelete={async () => (await showConfirm(t('是否确定删除此条数据？'))) && onDelete()}

@@ -1,11 +1,11 @@
 import { registerDomain } from '#/api/registration';
 import { asksToConfirm, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
-import { amountText, isPriceKnown } from '#/base/money';
+import { isPriceKnown } from '#/base/money';
 import { myDomainsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { BatchRun, perItem } from '#/state';
-import { OutcomeCard, ResultPage } from '#/ui';
+import { Amount, OutcomeCard, ResultPage } from '#/ui';
 import type { RegisterResultParams } from './params';
 import { registerCart } from './registration_cart';
 
@@ -31,11 +31,15 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
   }
 }
 
-/** Returns a text that names the price that the user has to confirm. Undefined if there is none. */
-const priceOf = (answer: ServerAnswer | undefined): string | undefined =>
-  answer && asksToConfirm(answer) && isPriceKnown(answer.qr)
-    ? `${t('首年价格')}：¥${amountText(answer.qr)}`
-    : undefined;
+/** The price that the user has to confirm. Shows nothing if there is none. */
+const priceToConfirm = (answer: ServerAnswer | undefined) =>
+  answer &&
+  asksToConfirm(answer) &&
+  isPriceKnown(answer.qr) && (
+    <>
+      {t('首年价格')}：<Amount value={answer.qr} />
+    </>
+  );
 
 /** Registers names, one after another. */
 export default page(RegisterResultLogic, function RegisterResultPage({ logic }) {
@@ -44,7 +48,7 @@ export default page(RegisterResultLogic, function RegisterResultPage({ logic }) 
       title={t('域名注册结果')}
       of={logic.run}
       row={(outcome, taps) => (
-        <OutcomeCard of={outcome} domain={outcome.item} about={priceOf(outcome.result)} {...taps} />
+        <OutcomeCard of={outcome} domain={outcome.item} about={priceToConfirm(outcome.result)} {...taps} />
       )}
     />
   );

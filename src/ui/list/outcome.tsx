@@ -1,3 +1,4 @@
+import type { ComponentChildren } from 'preact';
 import {
   asksToConfirm,
   canBuyAtOnce,
@@ -32,9 +33,10 @@ interface OutcomeCardProps {
    */
   readonly capitalL?: boolean;
   /**
-   * A text about the request, such as its price or its DNS record. It tells apart several requests for the same domain.
+   * A text about the request, such as its DNS record, or the price that a tap on "确认购买" pays. It tells apart several
+   * requests for the same domain.
    */
-  readonly about?: string;
+  readonly about?: ComponentChildren;
   /** Whether the result is shown as a tag instead of an icon, without buttons below. */
   readonly compact?: boolean;
   /** The text while the item waits for its reply. By default "正在处理中". */
