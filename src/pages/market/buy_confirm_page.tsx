@@ -136,7 +136,7 @@ const Paying = ({ logic }: Of) => (
         {logic.way === 'balance' && <Available logic={logic} />}
       </PaymentMethodLabel>
     </FormRow>
-    <ConsentCheckbox of={logic.consent} and={t('与')} justify="start" />
+    <ConsentCheckbox of={logic.consent} and={t('与')} />
     <Row gap={10}>
       <Column grow>
         <Text size={12} tone="subtitle">

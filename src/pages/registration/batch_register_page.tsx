@@ -44,7 +44,7 @@ export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
     <FormPage
       title={t('批量注册域名')}
       action={{ text: t('我的域名'), onTap: () => open(myDomains, 0) }}
-      consent={<ConsentCheckbox of={logic.consent} justify="start" />}
+      consent={<ConsentCheckbox of={logic.consent} />}
       beside={<Fee of={fee} />}
       submit={{ text: t('批量注册'), onTap: () => logic.submit() }}
     >
