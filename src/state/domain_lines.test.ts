@@ -60,10 +60,12 @@ test.each([
   expect(lines.validate()).toBe(wrong);
 });
 
-test('if an amount is not a number, the message of `validate()` names the line', () => {
+test('if an amount is not a number, the message of `validate()` names the line, and `wrongLine` says where it is', () => {
   const lines = new DomainLines({ clearOn: 'nothing', columns: ['yuan'] });
-  lines.setText('a.cn|\nb.cn|800|1.2万\nc.cn|1.2万');
+  lines.setText('a.cn|\n\nb.cn|800|1.2万\nc.cn|1.2万\nd.cn|x');
   expect(lines.validate()).toBe('请输入正确的数字：c.cn|1.2万');
+  const { start, end } = lines.wrongLine!;
+  expect(lines.text.slice(start, end)).toBe('c.cn|1.2万');
 });
 
 test('`setText()` tells the user if it has left out domains, but not if it has left out only blank lines', () => {

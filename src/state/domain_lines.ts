@@ -1,18 +1,13 @@
 import { domainKeyOf, toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { isDomainName } from '#/base/formats';
 import { t } from '#/base/i18n';
-import {
-  cleanLine,
-  type Columns,
-  findWrongLine,
-  firstLines,
-  type LineRule,
-  refusalIn,
-  type WrongLine,
-} from '#/base/lines';
+import { cleanLine, type Columns, findWrongLine, firstLines, refusalIn, type WrongLine } from '#/base/lines';
 import { nonBlankLines } from '#/base/plain_text';
 import { type FormCalls, onSuccess } from './idempotent_call';
 import { batch, derived, state } from './state';
+
+/** Returns the error text for a line that can't be sent. `number` is its number, without the blank lines. */
+type LineRule = (line: string, number: number) => string | false | undefined;
 
 interface LinesSpec {
   /**
@@ -37,7 +32,7 @@ interface LinesSpec {
   readonly duplicates?: 'first' | 'exact' | 'all';
   /** The kinds of the values that follow the domain in a line, such as an amount. By default, all of them are texts. */
   readonly columns?: Columns;
-  /** The rule for each line, such as `mustBeDomain`. */
+  /** The rule for each line, such as `mustBeDomain`. By default, only the values in `columns` are checked. */
   readonly rule?: LineRule;
 }
 
@@ -131,9 +126,11 @@ export class DomainLines {
   /** The first line that can't be sent. Undefined if there is none. */
   @derived get wrongLine(): WrongLine | undefined {
     const { columns = [], rule } = this.spec;
-    return findWrongLine(this.text, (typed, number) => {
+    let number = 0;
+    return findWrongLine(this.text, (typed) => {
+      if (!typed) return undefined;
       const line = cleanLine(typed, columns);
-      return rule?.(line, number) || refusalIn(line, columns);
+      return rule?.(line, ++number) || refusalIn(line, columns);
     });
   }
 

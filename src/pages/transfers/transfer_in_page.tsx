@@ -2,7 +2,7 @@ import { getPageText } from '#/api/contents';
 import { sendTransfersIn } from '#/api/transfers/in';
 import { toCompareKey } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
-import { cleanLine, firstLines } from '#/base/lines';
+import { cleanLine, findWrongLine, firstLines, type WrongLine } from '#/base/lines';
 import { open, page, PageLogic } from '#/navigation';
 import { action, linesWithout, onSuccess, Resource, state, uniqueLines, Validator } from '#/state';
 import {
@@ -45,7 +45,7 @@ export class TransferInLogic extends PageLogic<TransferInParams> {
   });
 
   readonly rules = new Validator({
-    lines: () => this.isBatch && (this.batch[0] ? wrongIn(this.batch) : t('请输入要转入的域名|转移密码')),
+    lines: () => this.isBatch && (this.batch[0] ? this.wrongLine?.error : t('请输入要转入的域名|转移密码')),
     domain: () => !this.isBatch && !this.domain.trim() && t('请输入要转入的域名|转移密码'),
     code: () => !this.isBatch && !this.code.trim() && t('请输入转移码！'),
   });
@@ -68,6 +68,15 @@ export class TransferInLogic extends PageLogic<TransferInParams> {
       .map((line) => cleanLine(line, ['code']));
   }
 
+  /** The first line that doesn't have the format "domain|code". A blank line between other lines is wrong, too. */
+  get wrongLine(): WrongLine | undefined {
+    let hasBegun = false;
+    return findWrongLine(this.lines.trimEnd(), (line) => {
+      hasBegun ||= line !== '';
+      return hasBegun && wrongIn(cleanLine(line, ['code']));
+    });
+  }
+
   toggleBatch(): void {
     this.isBatch = !this.isBatch;
     this.rules.reset();
@@ -84,19 +93,13 @@ export class TransferInLogic extends PageLogic<TransferInParams> {
   }
 }
 
-/**
- * Returns the error for the first line that doesn't have the format "domain|code". Undefined if all lines have this
- * format.
- */
-function wrongIn(lines: readonly string[]): string | undefined {
-  for (const line of lines) {
-    const [domain, code, ...more] = line.split('|');
-    if (code === undefined) return t('域名输入格式不正确，必须包含“|”');
-    if (more.length > 0) return t('域名输入格式不正确，请正确填写！');
-    if (!domain) return t('域名输入格式不正确，必须包含域名！');
-    if (!code) return t('域名输入格式不正确，必须包含转移码！');
-  }
-  return undefined;
+/** Returns an error text if the line doesn't have the format "domain|code". */
+function wrongIn(line: string): string | false {
+  const [domain, code, ...more] = line.split('|');
+  if (code === undefined) return t('域名输入格式不正确，必须包含“|”');
+  if (more.length > 0) return t('域名输入格式不正确，请正确填写！');
+  if (!domain) return t('域名输入格式不正确，必须包含域名！');
+  return !code && t('域名输入格式不正确，必须包含转移码！');
 }
 
 const QUESTIONS =
@@ -132,6 +135,7 @@ export default page(TransferInLogic, function TransferInPage({ logic }) {
                 value={logic.lines}
                 onInput={(text) => (logic.lines = text)}
                 lineLimit={MOST}
+                wrongLine={logic.wrongLine}
                 placeholder={[
                   t('请输入域名，每行一个，最多100个'),
                   t('格式：域名|转移密码'),
