@@ -7,6 +7,7 @@ import { FixedPriceMarkupLogic } from '#/pages/agents/fixed_price_markup_page';
 import { GiveCouponLogic } from '#/pages/agents/give_coupon_page';
 import { GiveMembershipLogic } from '#/pages/agents/give_membership_page';
 import { InvitationsLogic } from '#/pages/agents/invitations_page';
+import { ReferredUserListLogic } from '#/pages/agents/referred_user_list_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
 import { AllMenusLogic } from '#/pages/home/all_menus_page';
 import { user } from '#/services/user';
@@ -154,4 +155,10 @@ test('if the user edits the home menu while the account is loading, the entries 
   await edited;
   await next.save();
   expect(next.menus.prefs.map(({ name }) => name)).toContain(offlineBidsEntry.name);
+});
+
+test('the list of referred users loads the account, because it marks the own row of the user', async () => {
+  user.overview = undefined;
+  openPage(ReferredUserListLogic, undefined);
+  await expect.poll(() => user.overview?.uid).toBe(server.sandbox.world.trader.uid);
 });
