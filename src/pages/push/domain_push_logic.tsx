@@ -90,7 +90,8 @@ export class DomainPushLogic extends PageLogic<DomainPushParams> {
   readonly rules = new Validator({
     domains: () =>
       this.domains.validate(
-        (lines) => lines.length > MOST && t('最多只能输入{count}行', { count: MOST }),
+        ({ length }) =>
+          this.domains.wrongLine?.error ?? (length > MOST && t('最多只能输入{count}行', { count: MOST })),
         t('请输入您要操作的域名'),
       ),
     receiver: () => !this.receiver && t('请填写对方的账户ID！'),

@@ -30,7 +30,10 @@ export class RegistrantChangeLogic extends PageLogic<readonly string[]> {
   });
   readonly rules = new Validator({
     domains: () =>
-      this.domains.validate((lines) => lines.length > MOST && t('最多只能输入 {count} 行', { count: MOST })),
+      this.domains.validate(
+        ({ length }) =>
+          this.domains.wrongLine?.error ?? (length > MOST && t('最多只能输入 {count} 行', { count: MOST })),
+      ),
     template: () => !this.templates.selected && t('请选择模板！'),
   });
 
