@@ -26,6 +26,7 @@ import {
   icSafeCheckWx,
 } from '#/ui/pictures';
 import { offerForListing } from '../offers/routes';
+import { purchaseOf } from './params';
 import { buyConfirm, purchaseListManage } from './routes';
 
 interface Args {
@@ -108,7 +109,8 @@ export class ListingDetailLogic extends PageLogic<Args> {
   }
 
   buy(): Promise<unknown> {
-    return this.open(buyConfirm, { list: [this.args.data], key: 'id' });
+    const { ym } = this.listing.value!; // the button is only there once the listing has loaded
+    return this.open(buyConfirm, purchaseOf([{ id: this.args.data, ym }]));
   }
 
   @action async offer(listing: ListingDetail): Promise<void> {
