@@ -1,23 +1,20 @@
 import { host } from '#/platform/host';
 import { stack } from './stack';
 
-/**
- * Handles the phone's back key. It closes the keyboard first, then the top dialog, sheet or page. On the first page it
- * leaves the app.
- */
+let isKeyboardOpen = false;
+
+/** Handles the phone's back key. */
 export function handleBackKey(): void {
-  let keyboard = false;
   host.listen((event) => {
-    if (event.type === 'keyboard') keyboard = event.height > 0;
-    if (event.type !== 'back') return;
-    if (keyboard) (document.activeElement as HTMLElement | null)?.blur();
-    else goBack();
+    if (event.type === 'keyboard') isKeyboardOpen = event.height > 0;
+    if (event.type === 'back') goBack();
   });
 }
 
-/** Closes the top dialog, sheet or page. On the first page it leaves the app. */
+/** Closes the keyboard first, then the top dialog, sheet or page. On the first page it leaves the app. */
 export function goBack(): void {
-  if (stack.entries.length > 1) stack.back();
+  if (isKeyboardOpen) (document.activeElement as HTMLElement | null)?.blur();
+  else if (stack.entries.length > 1) stack.back();
   else void leaveApp();
 }
 
