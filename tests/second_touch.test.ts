@@ -176,7 +176,7 @@ async function openButton(onTap: string): Promise<Page> {
   return page;
 }
 
-test('quick taps do not confirm a question that has just opened', async () => {
+test('quick taps do not confirm a question that has just opened, but an impatient user can confirm it', async () => {
   const page = await openButton(`async () => { if (await app.showConfirm('¥2,240')) window.confirmed++; }`);
   const ok = page.getByRole('button', { name: '确定', exact: true });
   await page.touchscreen.tap(200, 300);
@@ -198,7 +198,7 @@ test('quick taps do not confirm a question that has just opened', async () => {
     return page.evaluate('confirmed');
   };
   expect(await tapEvery(430, confirm, confirm, confirm, confirm)).toBe(0);
-  expect(await tapEvery(250, elsewhere, elsewhere, confirm)).toBe(0);
+  expect(await tapEvery(320, elsewhere, confirm, confirm, confirm)).toBe(1);
   expect(await tapEvery(650, confirm, confirm, confirm)).toBe(1);
 });
 

@@ -44,10 +44,6 @@ interface Touch {
 /** The last touch. Undefined after `WATCHED_MS`, and after the user has scrolled. */
 let last: Touch | undefined;
 
-/** Whether the last tap was ignored, and is less than `AGAIN_MS` ago. */
-export const isStillTapping = (): boolean =>
-  !!last?.isIgnored && performance.now() - last.touchedAt < AGAIN_MS;
-
 /** Returns the control at a position, even if it is in a dialog that doesn't accept taps yet. */
 export const controlAt = (x: number, y: number): Element | undefined =>
   document

@@ -2,7 +2,6 @@ import type { ComponentChildren, CSSProperties } from 'preact';
 import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
 import { PageContext } from '#/navigation/page_scope';
 import { type LayerKind, stack } from '#/navigation/stack';
-import { isStillTapping } from './ghost_clicks';
 import css from './popup.module.css';
 
 interface PopupProps {
@@ -24,7 +23,7 @@ interface PopupProps {
 
 /**
  * How long a new dialog or sheet ignores taps. The user can't have read it yet, so the tap was meant for the content
- * below. If the user goes on tapping, the dialog or sheet ignores taps until `isStillTapping` is false.
+ * below.
  */
 const READING_MS = 350;
 
@@ -34,11 +33,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
   const box = useRef<HTMLDivElement>(null);
   const place = useContext(PageContext);
   useLayoutEffect(() => {
-    const accept = () => {
-      if (isStillTapping()) requestAnimationFrame(accept);
-      else over.current?.removeAttribute('data-unread');
-    };
-    setTimeout(accept, READING_MS);
+    setTimeout(() => over.current?.removeAttribute('data-unread'), READING_MS);
     const heading = label ?? box.current!.querySelector('h2')?.textContent;
     if (heading) box.current!.ariaLabel = heading;
     if (variant === 'sheet' && onMaskTap) pullDown(box.current!, onMaskTap);
