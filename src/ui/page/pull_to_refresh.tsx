@@ -14,8 +14,6 @@ const HEADS = {
   still: '下拉刷新',
   enough: '松开开始刷新数据',
   running: '刷新中...',
-  done: '刷新完成',
-  failed: '刷新失败',
 } as const;
 
 interface PullToRefreshProps {
@@ -71,6 +69,7 @@ export function PullToRefresh({
   const content = useRef<HTMLDivElement>(null);
   const touch = useRef<Touch>({ x: 0, y: 0, px: 0 });
   const [head, setHead] = useState<keyof typeof HEADS>('still');
+  const [result, setResult] = useState<'刷新完成' | '刷新失败'>();
   const [enoughBelow, setEnoughBelow] = useState(false);
 
   // Scrolls the content back to the start when `resetKeys` change. A hidden element can't be scrolled, so this waits
@@ -99,7 +98,7 @@ export function PullToRefresh({
     return undefined;
   };
   const drag = (event: TouchEvent) => {
-    if (head !== 'still' && head !== 'enough') return;
+    if (head === 'running') return;
     const { clientX: x, clientY: y } = event.touches[0]!;
     const { way, y: from } = touch.current;
     if (way === 'across') return;
@@ -122,14 +121,18 @@ export function PullToRefresh({
     if (way !== 'down' && way !== 'up') return;
     if (way === 'up' && enough) onLoadMore?.();
     setEnoughBelow(false);
-    if (way === 'down' && enough) {
-      move(ENOUGH_PX, 200);
-      setHead('running');
-      setHead((await onRefresh!()) ? 'done' : 'failed');
-      await sleep(DONE_MS);
+    if (way !== 'down' || !enough) {
+      move(0, 200);
+      return setHead('still');
     }
-    move(0, 200);
+    move(ENOUGH_PX, 200);
+    setHead('running');
+    setResult((await onRefresh!()) ? '刷新完成' : '刷新失败');
+    // Without an animation: the new rows must not move when the user sees them and taps one.
+    move(0);
     setHead('still');
+    await sleep(DONE_MS);
+    setResult(undefined);
   };
   const cancel = () => {
     touch.current = { ...touch.current, px: 0 };
@@ -156,6 +159,7 @@ export function PullToRefresh({
         >
           {children(enoughBelow)}
         </div>
+        {result && <div class={css.result}>{t(result)}</div>}
       </div>
     </div>
   );
