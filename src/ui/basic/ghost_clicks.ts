@@ -1,8 +1,6 @@
-import { LONG_MS } from '../text/long_press';
-
 /** A touch repeats the last one if it comes within `AGAIN_MS`, at most `NEAR` pixels away. */
 const AGAIN_MS = 500;
-const NEAR = 24;
+export const NEAR = 24;
 /**
  * Replaces `AGAIN_MS` between controls with `data-in-turn`, such as buttons that remove an item: the user may tap
  * quickly to remove several items one after another. Also used after a touch that has only stopped a scroll.
@@ -11,10 +9,6 @@ const TREMBLE_MS = 300;
 /** A slow reply can change the page long after a tap. So the app looks at the touched place for `WATCHED_MS`. */
 const WATCHED_MS = 10_000;
 const LOOK_MS = 100;
-/** An element may still scroll if its last `scroll` event is at most this old. On a busy phone, these events are rare. */
-const SCROLLS_MS = 1000;
-/** If the browser treats a touch as a tap, it sends the `mousedown` within this time. */
-const CLICK_MS = 100;
 
 /** The control at a place, as the user sees it. */
 interface Seen {
@@ -43,6 +37,11 @@ interface Touch {
 
 /** The last touch. Undefined after `WATCHED_MS`, and after the user has scrolled. */
 let last: Touch | undefined;
+
+/** Ignores all clicks until the next touch. */
+export function ignoreFurtherClicks(): void {
+  if (last) last.isIgnored = true;
+}
 
 /** Returns the control at a position, even if it is in a dialog that doesn't accept taps yet. */
 export const controlAt = (x: number, y: number): Element | undefined =>
@@ -80,39 +79,6 @@ function isGhost(previous: Touch, { x, y, seen, touchedAt }: Touch): boolean {
   return Math.min(pause, touchedAt - previous.changedAt) < AGAIN_MS;
 }
 
-/** When each element has scrolled for the last time, and when any element has. */
-const scrolledAt = new WeakMap<EventTarget, number>();
-let lastScrollAt = -Infinity;
-
-/** Whether a control doesn't scroll. A sticky control stays in place while the element around it scrolls. */
-function isFixed(control: Element, now: number): boolean {
-  let part: Element | null = control;
-  while (part && getComputedStyle(part).position !== 'sticky') {
-    if (now - (scrolledAt.get(part) ?? -Infinity) < SCROLLS_MS) return false;
-    part = part.parentElement;
-  }
-  return true;
-}
-
-/**
- * While a list scrolls on by itself, each touch only stops the scrolling, even a touch on a button that doesn't scroll.
- * The browser then sends no `click`, so this function clicks the button.
- */
-function tapWhileScrolling(touch: Touch, { clientX, clientY, timeStamp }: PointerEvent): void {
-  const control = touch.meant.control as HTMLElement | undefined;
-  if (!control || touch.isIgnored || touch.touchedAt - lastScrollAt > SCROLLS_MS) return;
-  const isTap =
-    timeStamp - touch.touchedAt < LONG_MS && Math.hypot(clientX - touch.x, clientY - touch.y) < NEAR;
-  if (!isTap || !isFixed(control, timeStamp)) return;
-  setTimeout(() => {
-    watch();
-    if (touch.isTap || touch !== last || !isSame(touch.seen, touch.meant)) return;
-    touch.isTap = touch.isIgnored = true; // if the browser's own `click` comes later, it does nothing
-    control.focus({ preventScroll: true });
-    control.click();
-  }, CLICK_MS);
-}
-
 /**
  * Ignores taps that would hit another control than the user has meant, because something else has come under the
  * finger. A tap counts only if the control that it was meant for is still at its place. A quick further touch at this
@@ -136,14 +102,8 @@ export function preventGhostClicks(): void {
     const next = { x, y, meant: seen, seen, changedAt: touchedAt, touchedAt, isTap, isIgnored };
     last = last && isGhost(last, next) ? { ...last, touchedAt, isIgnored: true } : next;
   });
-  listen('pointerup', (event) => {
-    if (!last) return;
-    tapWhileScrolling(last, event);
-    last.touchedAt = event.timeStamp;
-  });
-  listen('scroll', ({ target, timeStamp }) => {
-    scrolledAt.set(target!, timeStamp);
-    lastScrollAt = timeStamp;
+  listen('pointerup', ({ timeStamp }) => {
+    if (last) last.touchedAt = timeStamp;
   });
   // Not only at the `click`, because a field that loses the focus at `mousedown` may change the page.
   listen('mousedown', (event) => {

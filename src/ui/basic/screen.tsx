@@ -10,6 +10,7 @@ import { preventGhostClicks } from './ghost_clicks';
 import { animateOut, prefersReducedMotion } from './popup';
 import css from './screen.module.css';
 import { Spinner } from './spinner';
+import { tapWhileScrolling } from './tap_while_scrolling';
 
 const TOAST_MS = 2000;
 
@@ -91,7 +92,10 @@ function tapBackBelow({ clientX, clientY }: MouseEvent): void {
 
 /** Renders all layers of the stack, the loading mask and the toast. Covered pages stay rendered, but are hidden. */
 export function StackView() {
-  useLayoutEffect(preventGhostClicks, []);
+  useLayoutEffect(() => {
+    preventGhostClicks();
+    tapWhileScrolling();
+  }, []);
   const masks = overlays.masks.filter(({ on }) => on === stack.page);
   const waiting = masks.at(-1);
   const canLeave = masks.every((mask) => mask.canLeave);
