@@ -85,6 +85,37 @@ test('if the user drags the wheel of a picker, the row in its middle is selected
   expect(await box.textContent()).toContain(`-${month!.slice(0, -1).padStart(2, '0')}-`);
 });
 
+test('"确定" never accepts an item that comes to the middle of a turning wheel after the touch', async () => {
+  const page = await open('Address');
+  const wheel = (await page.getByRole('listbox', { name: '省' }).boundingBox())!;
+  const ok = (await page.getByRole('button', { name: '确定' }).boundingBox())!;
+  await page.evaluate(`addEventListener('pointerdown', () => {
+    const { scrollTop, children } = document.querySelector('[role=listbox]');
+    window.seen = children[Math.round(scrollTop / 38)].textContent;
+  }, true)`);
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x: number, y: number, at?: number) =>
+    finger.send('Input.dispatchTouchEvent', {
+      type,
+      timestamp: at,
+      touchPoints: type === 'touchEnd' ? [] : [{ x, y }],
+    });
+  const [x, y, start] = [wheel.x + 50, wheel.y + wheel.height - 20, Date.now() / 1000];
+  await Promise.all([
+    touch('touchStart', x, y, start),
+    ...[1, 2, 3, 4, 5].map((part) => touch('touchMove', x, y - 40 * part, start + part / 100)),
+    touch('touchEnd', x, y, start + 0.055),
+  ]);
+  while (await page.getByRole('dialog').count()) {
+    await page.waitForTimeout(100);
+    await touch('touchStart', ok.x + 20, ok.y + 20);
+    await page.waitForTimeout(100);
+    await touch('touchEnd', 0, 0);
+    await settle(page);
+  }
+  expect(await answer(page)).toMatchObject({ province: { province: await page.evaluate('seen') } });
+});
+
 test("a date range without an end can't be confirmed", async () => {
   const page = await open('Dates');
   await confirm(page);

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { useState } from 'preact/hooks';
+import { useRef, useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
@@ -7,7 +7,7 @@ import type { Close } from '../basic/popup';
 import { iconClose } from '../pictures';
 import { showModal } from './dialog';
 import css from './picker.module.css';
-import { Wheel } from './wheel';
+import { wasTurning, Wheel } from './wheel';
 
 interface PickerProps {
   readonly title?: string;
@@ -20,23 +20,41 @@ interface PickerProps {
   readonly children: ComponentChildren;
 }
 
-/** The frame of all pickers with wheels: a title, a close button and the content. */
-export const Picker = ({ title, onClose, onOk, children }: PickerProps) => (
-  <div class={css.picker}>
-    <header>
-      <Button variant="bare" label={t('关闭')} onTap={onClose}>
-        <Icon of={iconClose} size={24} />
-      </Button>
-      <h2>{title}</h2>
-      {onOk && (
-        <Button variant="bare" preventDoubleTap onTap={onOk}>
-          {t('确定')}
+/**
+ * The frame of all pickers with wheels: a title, a close button and the content. A touch on another button does nothing
+ * while the user's last turn of a wheel goes on: the user hasn't seen yet which item will be chosen.
+ */
+export function Picker({ title, onClose, onOk, children }: PickerProps) {
+  const touchedAt = useRef(0);
+  const checkTap = (event: MouseEvent) => {
+    const button = (event.target as Element).closest('button');
+    const isTouch = event.detail > 0; // 0 for the keyboard and for screen readers
+    if (!button || button.matches('header > :first-child') || !isTouch) return;
+    if (wasTurning(touchedAt.current)) event.stopPropagation();
+  };
+  return (
+    <div
+      class={css.picker}
+      onPointerDownCapture={({ timeStamp }) => {
+        touchedAt.current = timeStamp;
+      }}
+      onClickCapture={checkTap}
+    >
+      <header>
+        <Button variant="bare" label={t('关闭')} onTap={onClose}>
+          <Icon of={iconClose} size={24} />
         </Button>
-      )}
-    </header>
-    {children}
-  </div>
-);
+        <h2>{title}</h2>
+        {onOk && (
+          <Button variant="bare" preventDoubleTap onTap={onOk}>
+            {t('确定')}
+          </Button>
+        )}
+      </header>
+      {children}
+    </div>
+  );
+}
 
 /** Holds the wheels, and marks the row in the middle as the chosen one. */
 export const Wheels = ({ children }: { readonly children: ComponentChildren }) => (

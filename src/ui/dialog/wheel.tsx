@@ -11,6 +11,14 @@ interface WheelProps {
   readonly row?: 38 | 40;
 }
 
+/** How long an item must be in the middle before the user can have read it. */
+const READING_MS = 200;
+/** When the user has last turned a wheel to another item. */
+let turnedAt = -Infinity;
+
+/** Whether a wheel was still turning at this time or later, or had just stopped. */
+export const wasTurning = (at: number): boolean => at - turnedAt < READING_MS;
+
 /** A column of texts that the user turns like a wheel. The text in the middle is chosen. */
 export function Wheel({ items, at, onTurn, label, row = 38 }: WheelProps) {
   const wheel = useRef<HTMLUListElement>(null);
@@ -35,6 +43,7 @@ export function Wheel({ items, at, onTurn, label, row = 38 }: WheelProps) {
       bySelf.current = Math.abs(rows - shown.current!) > 0.1;
     } else if (now !== shown.current) {
       shown.current = now;
+      turnedAt = performance.now();
       onTurn(now);
     }
   };
