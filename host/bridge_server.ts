@@ -5,7 +5,6 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { sleep } from '../src/base/sleep';
 import { OPEN_ELSEWHERE, serveHost } from '../src/platform/bridge';
 import type { NodeHost } from '../src/platform/browser_calls';
-import { proveKey } from '../src/platform/key_proof';
 
 /**
  * The listener for `error` events of sockets. Without a listener, an error would end this process. Any web page on this
@@ -54,8 +53,6 @@ const RELOAD_MS = 2000;
 /**
  * Lets a page of this server call the host that `hostOf` creates. The address of the page must contain the `key`.
  *
- * The page can ask whether this server knows the key, without sending it: see `proveKey`.
- *
  * Only one window can use the host. For any other window, the connection is closed with the code `OPEN_ELSEWHERE`. If
  * the address of the connection contains "take-over", this window replaces the previous one.
  *
@@ -71,14 +68,9 @@ export function startBridgeServer(
   /** Ends the window that uses the host. Undefined if there is none. */
   let current: AbortController | undefined;
   interceptEvent(server, 'request', (request: IncomingMessage, response: ServerResponse) => {
-    // The page's address contains the key. Without this header, all requests of the page would contain this address.
-    response.setHeader('referrer-policy', 'strict-origin');
-    const challenge = /^\/host\?challenge=(.+)$/.exec(request.url!)?.[1];
-    if (challenge)
-      void proveKey(key, request.socket.localPort!, challenge).then((proof) => response.end(proof));
-    else if (isAllowedRequest(request)) return true;
-    else response.writeHead(404).end();
-    return false;
+    const passes = isAllowedRequest(request);
+    if (!passes) response.writeHead(404).end();
+    return passes;
   });
   interceptEvent(server, 'upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     socket.on('error', ignoreError);

@@ -1,10 +1,9 @@
 import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { WebSocketServer } from 'ws';
-import { start, type StartOptions } from '../host/start';
+import { start } from '../host/start';
 import { appAndBrowser, openPhonePage, settle } from './browser';
 import { newFolder } from './desk';
 
@@ -69,11 +68,12 @@ test('the app works after the user has gone to another website, and has come bac
 });
 
 /** Starts a program that replies to all requests and web-sockets. Returns the addresses and headers that it has got. */
-async function startOtherProgram(port = 0) {
+async function startOtherProgram(port: number) {
   const got: string[] = [];
   const server = createServer(({ url, headers }, response) => {
     got.push(`${url} ${JSON.stringify(headers)}`);
-    response.writeHead(200, { 'content-type': 'text/html' }).end('<h1>other program');
+    const cached = { 'content-type': 'text/html', 'cache-control': 'max-age=3600' };
+    response.writeHead(200, cached).end('<h1>other program');
   });
   new WebSocketServer({ server }).on('connection', (_, { url }) => void got.push(url!));
   await new Promise<void>((done) => server.listen(port, '127.0.0.1', done));
@@ -81,33 +81,14 @@ async function startOtherProgram(port = 0) {
     server.close();
     server.closeAllConnections();
   };
-  return { url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/`, got, stop };
+  return { got, stop };
 }
-
-test('a page from the browser’s cache does not send its key to another program at its address', async () => {
-  const other = await startOtherProgram();
-  const page = await openPhonePage(running.browser);
-  // Plays the cache: only the question for the host reaches the other program.
-  await page.route(
-    ({ pathname }) => pathname !== '/host',
-    async (route) => {
-      const url = route.request().url().replace(other.url, new URL('/', running.app.url).href);
-      await route.fulfill({ response: await route.fetch({ url }) });
-    },
-  );
-  // Chromium blocks this web-socket, because the page comes from the test.
-  page.on('websocket', (socket) => other.got.push(socket.url()));
-  await page.goto(`${other.url}?key=secret`);
-  await page.getByText('The host refuses this page').waitFor();
-  other.stop();
-  expect(other.got.join('\n')).not.toContain('secret');
-});
 
 test.each([
   ['the built app', true],
   ['the app in development mode', false],
 ])(
-  'if the host ends, the page says so, and opens again when the host is back; other programs at its port never get its key: %s',
+  'if the host ends, the page says so, and opens again when the host is back; another program at its port never gets its key: %s',
   async (_, built) => {
     const folder = newFolder();
     const before = await start({ folder, built, port: 0 });
@@ -115,8 +96,7 @@ test.each([
     await page.goto(before.url, { waitUntil: 'commit' });
     await isOpen(page);
     await before.stop();
-    const ended = page.getByText('应用已停止运行');
-    await ended.waitFor();
+    await page.getByText('应用已停止运行').waitFor();
 
     const { port, searchParams } = new URL(before.url);
     const other = await startOtherProgram(Number(port));
@@ -124,16 +104,14 @@ test.each([
     other.stop();
     expect(other.got.join('\n')).not.toContain(searchParams.get('key'));
 
-    const startAgain = (more: StartOptions) =>
-      start({ built, dist: built ? join(folder, 'dist') : undefined, port: Number(port), ...more });
-    const otherBrand = await startAgain({ brand: 'sorvi', folder: newFolder() });
-    for (let reply = 0; reply < 2; reply++) await page.waitForResponse(/challenge/);
-    expect(await ended.count()).toBe(1);
-    await otherBrand.stop();
-
-    const after = await startAgain({ folder });
+    const dist = built ? join(folder, 'dist') : undefined;
+    const after = await start({ folder, built, dist, port: Number(port) });
     expect(after.url).toBe(before.url);
     await isOpen(page);
     await after.stop();
+
+    const withNewKey = await start({ folder: newFolder(), built, dist, port: Number(port) });
+    await page.getByText('open the address that it printed').waitFor();
+    await withNewKey.stop();
   },
 );
