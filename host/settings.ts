@@ -108,8 +108,7 @@ function read(brand: string, folder: string): Settings {
 }
 
 /** An empty line, a comment or a setting. A value in quotes can have several lines. */
-const ENTRY =
-  /^[ \t]*(?:#[^\n]*|(?:export )?[\w.-]+[ \t]*=[ \t]*(?:(["'`])(?:(?!\1)[^])*\1[ \t]*(?:#[^\n]*)?|(?!["'`])[^\n]*))?$/gm;
+const ENTRY = /^ *(?:#.*|(?:export )?[\w.-]+ *= *(?:(["'`])(?:(?!\1)[^])*\1 *(?:#.*)?|.*))?$/gm;
 
 /**
  * Throws if the text contains other lines than entries. `parseEnv` would skip these lines, or take them for a part of
@@ -117,10 +116,14 @@ const ENTRY =
  */
 function parseSettings(text: string, file: string): Settings {
   const settings = {};
-  const unread = text.replaceAll('\r', '').replace(ENTRY, (entry) => {
-    Object.assign(settings, parseEnv(entry.trim()));
-    return entry.replace(/[^\n]/g, '');
-  });
+  const unread = text
+    .replaceAll('\r', '')
+    .replaceAll('\t', ' ')
+    .replace(ENTRY, (entry) => {
+      // Without the line break, Node 20 would skip a value that only begins with a quote.
+      Object.assign(settings, parseEnv(`${entry.trim()}\n`));
+      return entry.replace(/[^\n]/g, '');
+    });
   const wrong = unread.split('\n').flatMap((line, i) => (line ? i + 1 : []));
   if (wrong.length > 0)
     throw new Error(
