@@ -219,8 +219,8 @@ signedInAgain.subscribe(() => {
 
 let isOffering = false;
 /**
- * The value of `userInputs.count` when the user last declined to sign in. If it is still the same, the user hasn't tapped
- * since then. Undefined if the user hasn't declined.
+ * The value of `userInputs.count` when the user last declined to sign in. If it is still the same, the user hasn't
+ * tapped since then. Undefined if the user hasn't declined.
  */
 let declined: number | undefined;
 signedInAgain.subscribe(() => (declined = undefined));
