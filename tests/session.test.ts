@@ -848,6 +848,18 @@ test('after a sign-out, the next start of the app does not sign the user in, eve
   expect(sent('user_zh/swsb_challenge')).toBe(1);
 });
 
+test('a tap on the fingerprint while the accounts are loading waits for them, and does not show the notice', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  await knownAccounts.saveCredentialId('100168', 'finger');
+  const said = mockDialogs();
+  const { logic, opened } = openPage(SignInBiometryLogic, { userId: '100168' });
+  await Promise.allSettled([logic.submit(), opened]);
+  expect(sent('user_zh/swsb_challenge')).toBe(1);
+  expect(said.join()).not.toMatch(/未找到|快捷认证/);
+});
+
 test.each([
   ['refuses the privacy policy', false, 'visitor'],
   ['closes the privacy policy', undefined, 'visitor'],

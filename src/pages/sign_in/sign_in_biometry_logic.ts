@@ -6,7 +6,7 @@ import { Refused } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
 import { biometryErrorText, forgetBiometry, isBiometryCancelled } from '#/services/biometry';
 import { signIn, signInMethods } from '#/services/sign_in';
-import { action, state } from '#/state';
+import { action, isBusy, state } from '#/state';
 import { knownAccounts, preferences } from '#/storage';
 import { showConfirm, toast } from '#/ui';
 import { signIn as signInPage } from './routes';
@@ -19,11 +19,15 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
   /** The accounts with a biometric sign-in on this device. The account that the page was opened for comes first. */
   @state accessor biometryUsers: readonly TbLoginUser[] = [];
   @state accessor activeUser: TbLoginUser | undefined = undefined;
+  /** Undefined until the page opens. */
+  private loading: Promise<void> | undefined;
 
   override async onOpen(): Promise<void> {
-    await this.loadUsers();
+    await (this.loading = this.loadUsers());
     if (preferences.getBool('is_manual_logout') && !preferences.getBool('biometry_has_rested'))
       return void preferences.setBool('biometry_has_rested', true);
+    // The user has tapped while the accounts were loading. A tap starts the sign-in without the notice.
+    if (isBusy(this, 'submit')) return;
     if (!(await this.whileOpen(ensureFirstUseNoticeConfirmed)())) return;
     await this.submit();
   }
@@ -44,6 +48,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
    * sign-in.
    */
   @action async submit(): Promise<void> {
+    await this.loading?.catch(() => undefined);
     const user = this.activeUser;
     if (!user) return toast(t('未找到最近登录账号，请使用普通登录'));
     if (!user.credential_id.trim()) return toast(t('当前账号未开通生物认证，请使用普通登录'));
