@@ -20,11 +20,12 @@ class AuthenticatorAddLogic extends PageLogic<AuthenticatorAccount | undefined> 
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const [name, secret] = [this.name.trim(), this.secret.trim()];
-    if (this.args) return tellOutcome(await changeAccount(this.args.id!, name, secret), this);
+    if (this.args)
+      return tellOutcome(await changeAccount(this.args.id!, name, secret), this, t('修改账号失败'));
     // Ignores the error if the stored accounts can't be read, because `addFromForm()` then fails too and reports the
     // error.
     if (await accountWithSecret(secret).catch(() => undefined)) return toast(t('不可重复添加密钥'));
-    return tellOutcome(await addFromForm(name, secret), this);
+    return tellOutcome(await addFromForm(name, secret), this, t('添加账号失败'));
   }
 }
 

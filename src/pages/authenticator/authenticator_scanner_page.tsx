@@ -1,3 +1,4 @@
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { requestCameraPermission } from '#/services/permissions';
 import { addFromLink } from '#/storage/authenticator/changes';
@@ -6,7 +7,7 @@ import { tellOutcome } from './outcome';
 
 class AuthenticatorScannerLogic extends PageLogic {
   async take(text: string): Promise<void> {
-    tellOutcome(await addFromLink(text), this);
+    tellOutcome(await addFromLink(text), this, t('扫码添加账号失败'));
   }
 }
 
