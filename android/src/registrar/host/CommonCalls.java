@@ -21,7 +21,7 @@ public final class CommonCalls {
   }
 
   /** Returns an executor that runs its tasks one after another. Its thread ends after ten idle seconds. */
-  static Executor lane() {
+  public static Executor lane() {
     return new ThreadPoolExecutor(
         0, 1, 10, TimeUnit.SECONDS, new LinkedBlockingQueue<>(), CommonCalls::thread);
   }

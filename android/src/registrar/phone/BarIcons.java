@@ -8,7 +8,10 @@ import android.os.Handler;
 import android.os.Looper;
 import android.view.PixelCopy;
 import android.view.View;
+import android.view.Window;
 import android.view.WindowInsets;
+import java.util.concurrent.Executor;
+import registrar.host.CommonCalls;
 
 /**
  * Sets the colour of the icons in the status bar: dark icons above light content, light icons above dark
@@ -22,7 +25,8 @@ final class BarIcons {
   private final Activity activity;
   private final View screen;
   private final Handler main = new Handler(Looper.getMainLooper());
-  private final Bitmap seen = Bitmap.createBitmap(8, 1, Bitmap.Config.ARGB_8888);
+  /** One thread, so that the newest copy arrives last. */
+  private final Executor copies = CommonCalls.lane();
   private boolean waits;
 
   private BarIcons(Activity activity, View screen) {
@@ -47,14 +51,21 @@ final class BarIcons {
     int height = insets == null ? 0 : insets.getSystemWindowInsetTop();
     if (height == 0) return;
     Rect line = new Rect(0, height / 2, screen.getWidth(), height / 2 + 1);
+    Window window = activity.getWindow();
+    copies.execute(() -> copy(window, line));
+  }
+
+  /** Before Android 14, `PixelCopy.request` blocks its thread until the pixels are copied. */
+  private void copy(Window window, Rect line) {
+    Bitmap seen = Bitmap.createBitmap(8, 1, Bitmap.Config.ARGB_8888);
     try {
-      PixelCopy.request(activity.getWindow(), line, seen, this::adapt, main);
-    } catch (IllegalArgumentException e) {
+      PixelCopy.request(window, line, seen, result -> adapt(result, seen), main);
+    } catch (RuntimeException e) {
       // The app isn't visible.
     }
   }
 
-  private void adapt(int result) {
+  private void adapt(int result, Bitmap seen) {
     if (result != PixelCopy.SUCCESS) return;
     // Only the two ends of the bar have icons. Between them, the page can have another colour.
     double start = Color.luminance(seen.getPixel(0, 0));
