@@ -4,6 +4,7 @@ import android.annotation.SuppressLint;
 import android.content.Context;
 import android.net.Uri;
 import android.net.http.SslError;
+import android.os.Build;
 import android.util.SparseArray;
 import android.webkit.CookieManager;
 import android.webkit.JavascriptInterface;
@@ -79,6 +80,8 @@ final class WebPage {
     settings.setAllowContentAccess(false);
     // Allows pictures over http in an https page, but no scripts.
     settings.setMixedContentMode(WebSettings.MIXED_CONTENT_COMPATIBILITY_MODE);
+    // Some phones darken all web pages at night. Newer web views only look at the app's theme.
+    if (Build.VERSION.SDK_INT >= 29) settings.setForceDark(WebSettings.FORCE_DARK_OFF);
     return settings;
   }
 
