@@ -2,6 +2,7 @@ package registrar.phone;
 
 import android.app.Activity;
 import android.content.Intent;
+import android.graphics.Color;
 import android.os.Build;
 import android.os.Bundle;
 import android.os.Handler;
@@ -50,6 +51,8 @@ public final class MainActivity extends Activity {
     }
     page = DeviceWebView.open(this);
     if (page == null) return;
+    // Shows the window's background with the logo until the first page of the app is visible.
+    page.setBackgroundColor(Color.TRANSPARENT);
     screen = new FrameLayout(this);
     screen.addView(page);
     setContentView(screen);
