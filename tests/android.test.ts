@@ -187,6 +187,43 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       expect(names).toEqual(['cat.png', undefined, undefined, undefined]);
     });
 
+    test('a keystore that fails for a moment destroys no secret and no key', async () => {
+      const { host, phone } = await startApp();
+      const secret = { name: 'mfa_aes_key', value: 'old' };
+      await host.writeSecret(secret);
+      for (const calls of [1, 2, 99]) {
+        await phone.failKeystore({ calls });
+        await host.readSecret(secret).catch(() => undefined);
+        await phone.failKeystore({ calls });
+        await host.writeSecret({ name: 'password', value: 'new' }).catch(() => undefined);
+        await phone.failKeystore({ calls: 0 });
+        expect(await host.readSecret(secret), `after ${calls} failures`).toBe('old');
+      }
+      // After the answer "keyNotFound", the app would forget that the user can sign in with a fingerprint.
+      await phone.failKeystore({ calls: 99 });
+      const job = { alias: 'finger', payload: 'x', prompt: { title: '请验证身份', cancel: '取消' } };
+      expect(await host.signWithKey(job)).toEqual({ fault: 'unknown' });
+    });
+
+    test('on a new phone, the copied secrets count as missing, and new secrets can be stored', async () => {
+      const { host, phone } = await startApp();
+      const secret = { name: 'password', value: 'old' };
+      await host.writeSecret(secret);
+      await phone.replaceKeys({});
+      expect(await host.readSecret(secret)).toBeNull();
+      await host.writeSecret({ ...secret, value: 'new' });
+      expect(await host.readSecret(secret)).toBe('new');
+    });
+
+    test('secrets can be stored if the phone only creates keys of 128 bits, and an older key of 256 bits stays', async () => {
+      for (const key of [{}, { bits: 256 }]) {
+        const { host, phone } = await startApp();
+        await phone.replaceKeys(key);
+        await host.writeSecret({ name: 'password', value: 'safe' });
+        expect(await host.readSecret({ name: 'password' })).toBe('safe');
+      }
+    });
+
     test('permission() returns what the user has decided', async () => {
       const { host, phone } = await startApp();
       const steps = [

@@ -128,6 +128,13 @@ export interface Phone extends Pick<Host, 'listen'> {
   /** The server of an embedded web page has a wrong certificate. Resolves to whether the app refuses it. */
   showBadCertificate(page: { readonly web: number; readonly url: string }): Promise<boolean>;
 
+  /** The next calls of the device's keystore fail. */
+  failKeystore(next: { readonly calls: number }): Promise<void>;
+  /**
+   * Deletes all keys of the device, as if its owner had copied the app's files to a new phone. With `bits`, the keystore
+   * then contains a key of this size for the secrets, as older versions of the app have created it.
+   */
+  replaceKeys(key: { readonly bits?: number }): Promise<void>;
   /** Uses up the memory of the JVM, until only so much is left. */
   fillMemory(rest: { readonly megabytes: number }): Promise<void>;
 }

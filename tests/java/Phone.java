@@ -45,6 +45,7 @@ import java.util.List;
 import java.util.concurrent.BlockingQueue;
 import java.util.concurrent.CompletableFuture;
 import java.util.concurrent.LinkedBlockingQueue;
+import javax.crypto.spec.SecretKeySpec;
 import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
@@ -101,6 +102,7 @@ public final class Phone {
   public void run() throws Exception {
     Security.addProvider(new Keystore());
     Finger.error = 0;
+    Keystore.FAILURES.set(0);
     Object loaded = ReflectionHelpers.getField(app, "mLoadedApk");
     ReflectionHelpers.setField(loaded, "mDataDirFile", new File(PhoneHost.start[2]));
     RoboWebSettings.setDefaultUserAgentOverride(null);
@@ -108,6 +110,12 @@ public final class Phone {
     answerArrivals();
     answerVisits();
     answerWeb();
+    tell("failKeystore", next -> Keystore.FAILURES.set(next.getInt("calls")));
+    tell("replaceKeys", key -> {
+      Keystore.KEYS.clear();
+      if (key.has("bits"))
+        Keystore.KEYS.put("vault", new SecretKeySpec(new byte[key.getInt("bits") / 8], "AES"));
+    });
     on("fillMemory", (rest, task) -> fillMemory(rest.getLong("megabytes") << 20));
     life = Robolectric.buildActivity(MainActivity.class).setup();
     PhoneHost.say("started");

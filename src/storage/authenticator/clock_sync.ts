@@ -3,6 +3,7 @@ import { settings } from '#/base/settings';
 import { sleep } from '#/base/sleep';
 import { host } from '#/platform/host';
 import { withFallback } from '../with_fallback';
+import { ownKey } from './encryption';
 
 // One-time codes depend on the time. A website accepts a code only if this device's clock agrees with the website's
 // clock.
@@ -41,9 +42,10 @@ async function recalculateTimeDelta(): Promise<boolean> {
   } catch {
     return false;
   }
-  await withFallback('保存时间偏差失败', undefined, () =>
-    host.writeSecret({ name: KEY, value: String(offset) }),
-  );
+  await withFallback('保存时间偏差失败', undefined, async () => {
+    // If the device can't read its secrets, a write may replace all of them. Only the user's own changes may do that.
+    if (await ownKey()) await host.writeSecret({ name: KEY, value: String(offset) });
+  });
   return true;
 }
 

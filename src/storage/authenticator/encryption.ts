@@ -10,12 +10,15 @@ import { host } from '#/platform/host';
 const KEY = 'mfa_aes_key';
 const IV_BYTES = 16;
 
+/** The device's own key. Null if there is none yet. */
+export const ownKey = (): Promise<string | null> => host.readSecret({ name: KEY });
+
 /**
  * The keys that may decrypt a field of the database: the device's own key, and the fallback key. Older versions used
  * the fallback key when they couldn't read the device's own key.
  */
 export async function decryptionKeys(): Promise<readonly string[]> {
-  const own = await host.readSecret({ name: KEY });
+  const own = await ownKey();
   return own ? [own, settings.MFA_FALLBACK_KEY] : [settings.MFA_FALLBACK_KEY];
 }
 
@@ -35,7 +38,7 @@ export const encryptionKey = (): Promise<string> =>
 let finding: Promise<string> | undefined;
 
 async function findKey(): Promise<string> {
-  const known = await host.readSecret({ name: KEY });
+  const known = await ownKey();
   if (known) return known;
   const made = bytesToHex(randomBytes(32));
   await host.writeSecret({ name: KEY, value: made });

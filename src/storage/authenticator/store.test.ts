@@ -222,3 +222,16 @@ test('syncClock() uses the offset from a time server, and keeps the last offset 
   await vi.runAllTimersAsync();
   await tried;
 });
+
+test("syncClock() stores nothing if the device's own key can't be read", async () => {
+  const sync = async (offset: number) => {
+    host.clockOffset = async () => offset;
+    await syncClock(new AbortController().signal);
+    return host.readSecret({ name: 'mfa_sync_time_key' });
+  };
+  expect(await sync(1)).toBeNull();
+  await addFromForm('ann', SECRET);
+  expect(await sync(2)).toBe('2');
+  await loseKey();
+  expect(await sync(3)).toBe('2');
+});

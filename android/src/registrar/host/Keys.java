@@ -3,6 +3,7 @@ package registrar.host;
 import java.nio.charset.StandardCharsets;
 import java.security.GeneralSecurityException;
 import java.security.InvalidKeyException;
+import java.security.KeyStoreException;
 import java.security.PrivateKey;
 import java.security.PublicKey;
 import java.security.Signature;
@@ -47,6 +48,9 @@ public final class Keys {
     } catch (InvalidKeyException | UnrecoverableKeyException e) {
       // The system has deleted the key, because another fingerprint or face was added.
       return Json.of("fault", "keyInvalidated", "message", Json.text(e.getMessage()));
+    } catch (KeyStoreException e) {
+      // The keystore doesn't work at the moment. The key may still exist.
+      return Json.of("fault", "unknown");
     }
     byte[] payload = job.getString("payload").getBytes(StandardCharsets.UTF_8);
     return afterPrompt(job, signature, () -> signed(signature, payload));

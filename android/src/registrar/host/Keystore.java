@@ -5,6 +5,7 @@ import android.security.keystore.KeyGenParameterSpec;
 import android.security.keystore.KeyProperties;
 import java.io.IOException;
 import java.security.GeneralSecurityException;
+import java.security.Key;
 import java.security.KeyPairGenerator;
 import java.security.KeyStore;
 import java.security.PrivateKey;
@@ -25,7 +26,27 @@ final class Keystore {
     return store;
   }
 
+  /** Returns null if there is no key with this alias. Throws if the keystore doesn't work at the moment. */
+  private static Key find(String alias) throws GeneralSecurityException, IOException {
+    KeyStore store = store();
+    Key key = store.getKey(alias, null);
+    if (key != null) return key;
+    // Before Android 12, `getKey` also returns null if the keystore doesn't work. `deleteEntry` throws then,
+    // but not for a missing key. So this deletes a key that never exists, and then asks again.
+    store.deleteEntry("none");
+    return store.getKey(alias, null);
+  }
+
+  /** Returns null if there is no key yet. */
   static SecretKey vaultKey() throws GeneralSecurityException, IOException {
+    return (SecretKey) find(VAULT);
+  }
+
+  /**
+   * Creates the key if there seems to be none. It replaces any old key, so all texts must be encrypted
+   * again.
+   */
+  static SecretKey vaultKeyForWriting() throws GeneralSecurityException, IOException {
     SecretKey known = (SecretKey) store().getKey(VAULT, null);
     if (known != null) return known;
     KeyGenerator generator = KeyGenerator.getInstance(KeyProperties.KEY_ALGORITHM_AES, PROVIDER);
@@ -33,14 +54,15 @@ final class Keystore {
         new KeyGenParameterSpec.Builder(VAULT, KeyProperties.PURPOSE_ENCRYPT | KeyProperties.PURPOSE_DECRYPT)
             .setBlockModes(KeyProperties.BLOCK_MODE_GCM)
             .setEncryptionPaddings(KeyProperties.ENCRYPTION_PADDING_NONE)
-            .setKeySize(256)
+            // Some phones can't create longer keys.
+            .setKeySize(128)
             .build());
     return generator.generateKey();
   }
 
   /** Returns null if there is no key with this alias. */
   static PrivateKey get(String alias) throws GeneralSecurityException, IOException {
-    return (PrivateKey) store().getKey(SIGNS + alias, null);
+    return (PrivateKey) find(SIGNS + alias);
   }
 
   /**
