@@ -9,7 +9,7 @@ import { Worker } from 'node:worker_threads';
 import { chromium } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { connectHost } from '#/platform/bridge';
-import type { Host, HostEvent } from '#/platform/host';
+import type { Host, HostError, HostEvent } from '#/platform/host';
 import { makePackage, makeParts } from '../android/packages';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
@@ -177,14 +177,14 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
         `content://${own}/..%2F..%2Fdatabases%2Fkorvan4.0.db`,
         `content://0@${own}/..%2F..%2Fdatabases%2Fkorvan4.0.db`,
       ];
-      const names: (string | undefined)[] = [];
+      const found: (string | undefined)[] = [];
       for (const file of answers) {
-        const picked = host.pickImage({ from: 'album' });
+        const picked = host.pickImage({ from: 'album' }).catch(({ fault }: HostError) => ({ name: fault }));
         await visit(phone);
         await phone.comeBack({ files: [file] });
-        names.push((await picked)?.name);
+        found.push((await picked)?.name);
       }
-      expect(names).toEqual(['cat.png', undefined, undefined, undefined]);
+      expect(found).toEqual(['cat.png', 'failed', 'failed', 'failed']);
     });
 
     test('a keystore that fails for a moment destroys no secret and no key', async () => {
@@ -255,7 +255,7 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
     });
 
     test('pickImage() returns the photo of the camera app, and null if the user has cancelled', async () => {
-      const { host, phone, port } = await startApp();
+      const { host, phone } = await startApp();
       const first = host.pickImage({ from: 'camera' });
       await visit(phone);
       await phone.decide({ granted: [CAMERA] });
@@ -267,12 +267,47 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       await visit(phone);
       await phone.comeBack({});
       expect(await second).toBeNull();
+    });
 
-      void host.pickImage({ from: 'camera' }).catch(() => undefined); // never ends, because its page closes
+    test('if the system ends the app while the user chooses a photo or a file, the next page learns that the result is lost', async () => {
+      const { host, phone, port } = await startApp();
+      const lost = { type: 'result-lost' };
+      const cases = [
+        [
+          () => host.pickImage({ from: 'album' }),
+          () => phone.comeBack({ files: ['content://files/1'] }),
+          [lost],
+        ],
+        [() => phone.chooseFiles({ accept: '' }), () => phone.comeBack({}), [lost]],
+        [() => host.permission({ name: 'camera', ask: true }), () => phone.decide({ granted: [CAMERA] }), []],
+      ] as const;
+      for (const [leave, comeBack, expected] of cases) {
+        void leave().catch(() => undefined); // never ends, because its page closes
+        await visit(phone);
+        await phone.restart({});
+        await comeBack();
+        const next = connectHost(port);
+        const events: HostEvent[] = [];
+        next.listen((event) => events.push(event));
+        await next.app();
+        expect(events).toEqual(expected);
+      }
+    });
+
+    test('a third-party service gets the result of an app that it has opened', async () => {
+      const { host, phone } = await startApp();
+      const events: HostEvent[] = [];
+      host.listen((event) => events.push(event));
+      const picked = host.pickImage({ from: 'album' });
       await visit(phone);
-      await phone.restart({});
-      await phone.comeBack({ photo: 'late' });
-      expect(await connectHost(port).app()).toMatchObject({ versionName: '1.0.0' });
+      await phone.comeBack({});
+      expect(await picked).toBeNull();
+      await phone.openFromService({ number: 1 });
+      await visit(phone);
+      await phone.comeBack({});
+      expect(await phone.serviceResults({})).toEqual([1]);
+      await host.app();
+      expect(events).toEqual([]);
     });
 
     test('a file field of a page gets the files of other apps, and its own photos', async () => {
@@ -289,6 +324,11 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
         await phone.comeBack({ files: chosen });
         expect(await found).toEqual(expected);
       }
+      expect(await phone.toast({})).toBeNull();
+      const refused = phone.chooseFiles({ accept: '' });
+      await visit(phone);
+      await phone.comeBack({ files: ['file:///data/data/secret'] });
+      expect([await refused, await phone.toast({})]).toEqual([[], '未能添加文件']);
       const film = phone.chooseFiles({ accept: 'video/*', capture: true });
       await visit(phone);
       await phone.decide({ granted: [CAMERA] });

@@ -92,6 +92,12 @@ export interface Phone extends Pick<Host, 'listen'> {
    * cancelled. Each file is called "cat.png" and contains its own address.
    */
   comeBack(result: { readonly files?: readonly string[]; readonly photo?: string }): Promise<void>;
+  /** A third-party service opens another app, and uses this number for the result. */
+  openFromService(request: { readonly number: number }): Promise<void>;
+  /** The numbers of the results that the app has passed to third-party services. */
+  serviceResults(none: object): Promise<readonly number[]>;
+  /** The text of the last message that Android has shown for the app. */
+  toast(none: object): Promise<string | null>;
   /** Resolves to the text that the app has written to files of other apps. */
   written(none: object): Promise<string>;
   countPictures(none: object): Promise<number>;

@@ -131,6 +131,11 @@ export type HostEvent =
   | { readonly type: 'link'; readonly url: string }
   | { readonly type: 'notification'; readonly payload: string }
   | { readonly type: 'back' }
+  /**
+   * A photo or a file has arrived, but the page that asked for it is gone: the system had ended the app while the user
+   * was in another app.
+   */
+  | { readonly type: 'result-lost' }
   | WebEvent
   | { readonly type: 'keyboard'; readonly height: number };
 

@@ -2,8 +2,9 @@ import { t } from '#/base/i18n';
 import { log } from '#/base/log';
 import { fromBase64 } from '#/platform/base64';
 import { host, type PickedFile } from '#/platform/host';
-import { type ImageSource, qrCodePng, showActionSheet, toast } from '#/ui';
+import { type ImageSource, qrCodePng, showActionSheet, showAlert, toast } from '#/ui';
 import { requestCameraPermission } from './permissions';
+import { tabPageOpened } from './tab_page_opened';
 
 const SOURCES = { album: '相册', camera: '相机' } as const;
 type ImageServiceType = keyof typeof SOURCES;
@@ -15,6 +16,17 @@ export async function selectImage(
   const from = await showActionSheet(types.map((type) => ({ value: type, text: SOURCES[type] })));
   if (!from || (from === 'camera' && !(await requestCameraPermission()))) return null;
   return host.pickImage({ from });
+}
+
+/**
+ * Explains why a photo or a file is missing: the system has ended the app while the user was in another app. This
+ * usually happens because the phone has too little memory. Waits until the main page is open.
+ */
+export async function explainLostResult(): Promise<void> {
+  await tabPageOpened();
+  const happened = t('您在拍照、选择或保存文件时，手机系统关闭了本应用。刚才的操作没有完成，请重新操作。');
+  const advice = t('如需上传照片，建议先用手机自带的相机拍好，再从相册中选择。');
+  await showAlert(`${happened}\n${advice}`);
 }
 
 /**

@@ -67,6 +67,7 @@ import org.robolectric.shadows.ShadowNotificationManager;
 import org.robolectric.shadows.ShadowPackageManager;
 import org.robolectric.shadows.ShadowPendingIntent;
 import org.robolectric.shadows.ShadowSslErrorHandler;
+import org.robolectric.shadows.ShadowToast;
 import org.robolectric.shadows.ShadowWebView;
 import org.robolectric.util.ReflectionHelpers;
 import registrar.host.Bridge;
@@ -79,7 +80,7 @@ import registrar.phone.MainActivity;
  * One start of the app. Lines with an "!" at the beginning are calls of `Phone` in `tests/phone.ts`, which play
  * the user, the system and other apps. All other lines are messages between the app's page and its host.
  */
-@Config(minSdk = 26, shadows = Finger.class)
+@Config(minSdk = 26, shadows = {Finger.class, ServiceResults.class})
 public final class Phone {
   private static final String MARK = "!";
   private static final String ASKED = "android.content.pm.extra.REQUEST_PERMISSIONS_NAMES";
@@ -103,6 +104,7 @@ public final class Phone {
     Security.addProvider(new Keystore());
     Finger.error = 0;
     Keystore.FAILURES.set(0);
+    ServiceResults.NUMBERS.clear();
     Object loaded = ReflectionHelpers.getField(app, "mLoadedApk");
     ReflectionHelpers.setField(loaded, "mDataDirFile", new File(PhoneHost.start[2]));
     RoboWebSettings.setDefaultUserAgentOverride(null);
@@ -313,6 +315,10 @@ public final class Phone {
       if (result.has("photo")) takePhoto(result.getString("photo"));
       comeBack(result.has("files") ? offer(result.getJSONArray("files")) : null);
     });
+    tell("openFromService",
+        request -> life.get().startActivityForResult(new Intent("service"), request.getInt("number")));
+    on("serviceResults", (none, task) -> new JSONArray(ServiceResults.NUMBERS));
+    on("toast", (none, task) -> ShadowToast.getTextOfLatestToast());
     on("countPictures", (none, task) -> files.getInsertStatements().size() - files.getDeletedUris().size());
     tell("fillStorage", none -> {
       OutputStream full = new OutputStream() {

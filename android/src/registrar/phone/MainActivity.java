@@ -21,6 +21,7 @@ import java.util.concurrent.ConcurrentLinkedQueue;
 import org.json.JSONException;
 import registrar.host.Bridge;
 import registrar.host.Site;
+import registrar.services.Services;
 
 /** The app's only visible screen. It shows the web app, and embedded web pages above it. */
 public final class MainActivity extends Activity {
@@ -125,7 +126,8 @@ public final class MainActivity extends Activity {
 
   @Override
   protected void onActivityResult(int number, int result, Intent found) {
-    visits.end(number, result, found);
+    if (!Visits.isOwn(number)) Services.takeResult(number, result, found);
+    else if (!visits.end(number, result, found) && page != null) bridge.tell("result-lost");
   }
 
   @Override

@@ -15,15 +15,16 @@ import android.provider.OpenableColumns;
 import android.webkit.MimeTypeMap;
 import android.webkit.ValueCallback;
 import android.webkit.WebChromeClient.FileChooserParams;
+import android.widget.Toast;
 import java.io.ByteArrayOutputStream;
 import java.io.IOException;
 import java.io.InputStream;
 import java.io.OutputStream;
 import java.io.UncheckedIOException;
-import java.util.ArrayList;
 import java.util.Arrays;
-import java.util.List;
+import java.util.LinkedHashSet;
 import java.util.Locale;
+import java.util.Set;
 import java.util.concurrent.CompletableFuture;
 import org.json.JSONArray;
 import org.json.JSONException;
@@ -95,26 +96,32 @@ final class Pickers {
           film ? FILM : MediaStore.ACTION_IMAGE_CAPTURE, CameraFile.fresh(activity, film ? ".mp4" : ".jpg"));
       files = taken.thenApply(file -> file == null ? null : new Uri[] {file});
     }
-    files.whenComplete((found, error) -> take.onReceiveValue(found));
+    files.whenComplete((found, error) -> {
+      // To the page, a failure looks as if the user had cancelled.
+      if (error != null) Toast.makeText(activity, "未能添加文件", Toast.LENGTH_LONG).show();
+      take.onReceiveValue(found);
+    });
   }
 
   /**
-   * Returns the chosen files. Android returns a single file as the intent's data, and several files as clip
-   * data.
+   * Returns the chosen files, or null if the user has cancelled. Throws if the app refuses all files: some
+   * galleries return a file path.
    */
   private Uri[] chosen(Intent found) {
-    List<Uri> files = new ArrayList<>();
-    ClipData clip = found == null ? null : found.getClipData();
-    if (clip == null) files.add(chosenFile(found));
-    else
-      for (int i = 0; i < clip.getItemCount(); i++) files.add(clip.getItemAt(i).getUri());
+    if (found == null) return null;
+    Set<Uri> files = new LinkedHashSet<>();
+    // A single file is the intent's data, and several files are its clip data. Some apps return both.
+    files.add(found.getData());
+    ClipData clip = found.getClipData();
+    for (int i = 0; clip != null && i < clip.getItemCount(); i++) files.add(clip.getItemAt(i).getUri());
     files.removeIf(file -> !isOffered(file));
-    return files.isEmpty() ? null : files.toArray(new Uri[0]);
+    if (files.isEmpty()) throw new IllegalArgumentException("no file of another app");
+    return files.toArray(new Uri[0]);
   }
 
   private Uri chosenFile(Intent found) {
-    Uri file = found == null ? null : found.getData();
-    return isOffered(file) ? file : null;
+    Uri[] files = chosen(found);
+    return files == null ? null : files[0];
   }
 
   /**

@@ -9,9 +9,16 @@ import java.util.concurrent.CompletableFuture;
 
 /** Opens other apps and the system's permission dialogs, and returns their results. */
 final class Visits {
+  /** All numbers of this class are greater, so that they differ from the numbers of third-party services. */
+  private static final int BEFORE_FIRST = 1 << 30;
+  /**
+   * Shared by all activities: when Android replaces an activity, the new one gets the results of the apps
+   * that the old one has opened.
+   */
+  private static int lastNumber = BEFORE_FIRST;
+
   private final Activity activity;
   private final SparseArray<CompletableFuture<Intent>> away = new SparseArray<>();
-  private int lastNumber;
   private CompletableFuture<Intent> lastQuestion = CompletableFuture.completedFuture(null);
 
   Visits(Activity activity) {
@@ -56,9 +63,15 @@ final class Visits {
     return activity.checkSelfPermission(permission) == PackageManager.PERMISSION_GRANTED;
   }
 
-  void end(int number, int result, Intent found) {
+  static boolean isOwn(int number) {
+    return number > BEFORE_FIRST;
+  }
+
+  /** Returns false if this activity hasn't asked for the result. */
+  boolean end(int number, int result, Intent found) {
     CompletableFuture<Intent> visit = away.get(number);
     away.remove(number);
     if (visit != null) visit.complete(result == Activity.RESULT_OK ? found : null);
+    return visit != null;
   }
 }

@@ -1,6 +1,7 @@
 package registrar.services;
 
 import android.app.Activity;
+import android.content.Intent;
 
 /**
  * Creates the third-party services. Their SDKs are only available from their vendors. To install one, put its
@@ -28,5 +29,12 @@ public final class Services {
 
   public static Payment payment(Activity activity) {
     return null;
+  }
+
+  /**
+   * Called when another app returns a result to a service that has opened it with `startActivityForResult`.
+   * Pass the result to the SDK of this service.
+   */
+  public static void takeResult(int number, int result, Intent data) {
   }
 }
