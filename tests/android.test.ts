@@ -310,6 +310,28 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       expect(events).toEqual([]);
     });
 
+    // Robolectric has Android's own decoder from Android 10 on.
+    test.skipIf(SDK < 29)(
+      'a photo in the format HEIC becomes an upright JPEG, unless it cannot be decoded',
+      async () => {
+        const { host, phone } = await startApp();
+        const pick = async (...parts: readonly Uint8Array[]) => {
+          const picked = host.pickImage({ from: 'album' });
+          await visit(phone);
+          await phone.comeBack({ files: ['content://other.files/1'], content: bytesOf(...parts) });
+          return (await picked)!;
+        };
+        const heic = Buffer.from('\0\0\0\x18ftypheic');
+        const { name, bytes } = await pick(heic, TURNED);
+        expect([name, sizeOf(bytes)]).toEqual(['cat.jpg', { width: 8, height: 16 }]);
+        for (const parts of [[TURNED], [heic, heic]])
+          expect(await pick(...parts)).toEqual({
+            name: 'cat.png',
+            bytes: bytesOf(...parts),
+          });
+      },
+    );
+
     test('a file field of a page gets the files of other apps, and its own photos', async () => {
       const { phone } = await startApp();
       const files = ['content://other.files/1', 'content://other.files/2'];
@@ -650,6 +672,21 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
 });
 
 const CAMERA = 'android.permission.CAMERA';
+
+/** A JPEG of 16 × 8 pixels. Its Exif data says that it must be turned by 90 degrees. */
+const TURNED = Buffer.from(
+  '/9j/4QAiRXhpZgAATU0AKgAAAAgAAQESAAMAAAABAAYAAAAAAAD/4AAQSkZJRgABAgAAAQABAAD/2wBDAAgGBgcGBQgHBwcJCQgKDBQNDAsLDBkSEw8UHRofHh0aHBwgJC4nICIsIxwcKDcpLDAxNDQ0Hyc5PTgyPC4zNDL/wAALCAAIABABAREA/8QAFQABAQAAAAAAAAAAAAAAAAAAAAj/xAAUEAEAAAAAAAAAAAAAAAAAAAAA/9oACAEBAAA/AJ/H/9k=',
+  'base64',
+);
+
+const bytesOf = (...parts: readonly Uint8Array[]) => new Uint8Array(Buffer.concat(parts));
+
+/** Reads the size of a JPEG from its frame header. */
+function sizeOf(jpeg: Uint8Array) {
+  const file = Buffer.from(jpeg);
+  const frame = file.indexOf('ffc0', 'hex');
+  return { width: file.readUInt16BE(frame + 7), height: file.readUInt16BE(frame + 5) };
+}
 
 /** Waits until the app opens another app, or asks for permissions. */
 const visit = (phone: Phone) => vi.waitUntil(() => phone.visit({}), { timeout: 30_000 });

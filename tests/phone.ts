@@ -89,9 +89,13 @@ export interface Phone extends Pick<Host, 'listen'> {
   decide(answer: { readonly granted: readonly string[]; readonly mayAskAgain?: boolean }): Promise<void>;
   /**
    * Ends the other app. The user has chosen files, or has taken a photo with this content. Without both, the user has
-   * cancelled. Each file is called "cat.png" and contains its own address.
+   * cancelled. Each file is called "cat.png". By default, it contains its own address.
    */
-  comeBack(result: { readonly files?: readonly string[]; readonly photo?: string }): Promise<void>;
+  comeBack(result: {
+    readonly files?: readonly string[];
+    readonly content?: Uint8Array;
+    readonly photo?: string;
+  }): Promise<void>;
   /** A third-party service opens another app, and uses this number for the result. */
   openFromService(request: { readonly number: number }): Promise<void>;
   /** The numbers of the results that the app has passed to third-party services. */

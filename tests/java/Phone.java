@@ -80,7 +80,7 @@ import registrar.phone.MainActivity;
  * One start of the app. Lines with an "!" at the beginning are calls of `Phone` in `tests/phone.ts`, which play
  * the user, the system and other apps. All other lines are messages between the app's page and its host.
  */
-@Config(minSdk = 26, shadows = {Finger.class, ServiceResults.class})
+@Config(minSdk = 26, shadows = {Finger.class, HeicFiles.class, ServiceResults.class})
 public final class Phone {
   private static final String MARK = "!";
   private static final String ASKED = "android.content.pm.extra.REQUEST_PERMISSIONS_NAMES";
@@ -313,7 +313,7 @@ public final class Phone {
     });
     tell("comeBack", result -> {
       if (result.has("photo")) takePhoto(result.getString("photo"));
-      comeBack(result.has("files") ? offer(result.getJSONArray("files")) : null);
+      comeBack(result.has("files") ? offer(result) : null);
     });
     tell("openFromService",
         request -> life.get().startActivityForResult(new Intent("service"), request.getInt("number")));
@@ -363,11 +363,13 @@ public final class Phone {
     }
   }
 
-  /** The files of another app. Each file is called "cat.png" and contains its own address. */
-  private Intent offer(JSONArray addresses) throws JSONException {
+  /** The files of another app. Each file is called "cat.png". By default, it contains its own address. */
+  private Intent offer(JSONObject result) throws JSONException {
+    JSONArray addresses = result.getJSONArray("files");
     ClipData clip = null;
     for (int i = 0; i < addresses.length(); i++) {
-      byte[] content = addresses.getString(i).getBytes(StandardCharsets.UTF_8);
+      byte[] address = addresses.getString(i).getBytes(StandardCharsets.UTF_8);
+      byte[] content = result.has("content") ? Json.bytes(result, "content") : address;
       Uri file = Uri.parse(addresses.getString(i));
       files.registerInputStreamSupplier(file, () -> new ByteArrayInputStream(content));
       files.registerOutputStream(file, written);

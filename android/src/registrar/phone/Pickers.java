@@ -142,10 +142,17 @@ final class Pickers {
       ByteArrayOutputStream bytes = new ByteArrayOutputStream();
       byte[] part = new byte[1 << 16];
       for (int count = in.read(part); count >= 0; count = in.read(part)) bytes.write(part, 0, count);
-      return Json.of("name", nameOf(file), "bytes", bytes.toByteArray());
+      return picked(nameOf(file), bytes.toByteArray());
     } catch (IOException e) {
       throw new UncheckedIOException(e);
     }
+  }
+
+  private static JSONObject picked(String name, byte[] bytes) {
+    boolean isHeic = Build.VERSION.SDK_INT >= 28 && HeicPhoto.isHeic(bytes);
+    byte[] jpeg = isHeic ? HeicPhoto.toJpeg(bytes) : null;
+    if (jpeg == null) return Json.of("name", name, "bytes", bytes);
+    return Json.of("name", name.replaceFirst("\\.\\w*$", "") + ".jpg", "bytes", jpeg);
   }
 
   private String nameOf(Uri file) {
