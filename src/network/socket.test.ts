@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { JsonObject } from '#/base/record';
 import { settings } from '#/base/settings';
+import { sleep } from '#/base/sleep';
 import { SocketEvent, socketLogged } from '#/base/topics';
 import { isForeground, isOnline } from '#/platform/device';
 import { host, HostError, type HostEvent } from '#/platform/host';
@@ -90,6 +91,14 @@ const start = async () => {
 /** Returns the kinds (`czlx`) of all messages that the client has sent since the last call. */
 const sent = () => sandbox.messages.log.splice(0).map((message) => message.czlx);
 
+/** Returns whether the server sends the messages for this account to the client. */
+async function receivesMessagesOf({ uid }: Account): Promise<boolean> {
+  screen.showNotification.mockClear();
+  sandbox.messages.push('send_one2', {}, uid);
+  await advanceClock(250);
+  return screen.showNotification.mock.calls.length > 0;
+}
+
 const savedToken = async () => (await knownAccounts.getCurrentAccount())?.socket_msg_token;
 
 test('no call gets the reply to another call, even if the server closes each connection after some seconds', async () => {
@@ -129,11 +138,20 @@ test('on a new connection, the client signs in the current account or, without a
   await advanceClock(60_000);
   expect(sent()).toEqual(['ping']);
   expect(counts).toEqual([8]);
+});
 
+test('if the message server has missed a sign-in or a sign-out, the next heartbeat opens a new connection', async () => {
+  const { trader } = sandbox.world;
+  await start();
+  await signIn();
+  await advanceClock(59_000);
+  expect(await receivesMessagesOf(trader)).toBe(true);
   await preferences.setBool('is_login', false);
   sandbox.world.messageTokens.expire();
-  await advanceClock(59_000);
-  expect(sent()).toEqual(['ping']);
+  sent();
+  await advanceClock(60_000);
+  expect(sent()).toEqual(['sblogin']);
+  expect(await receivesMessagesOf(trader)).toBe(false);
 });
 
 test.each([
@@ -162,6 +180,15 @@ test.each([
     expect(await savedToken()).not.toBe(before);
   },
 );
+
+test('if the server refuses a request because the token has expired, the client signs in again at once', async () => {
+  await signIn();
+  await start();
+  sandbox.world.messageTokens.expire();
+  expect(await client.send('get_user')).toMatchObject({ code: -2 });
+  await advanceClock(500, 250);
+  expect(await client.send('get_user')).toMatchObject({ code: 1 });
+});
 
 test('if the connection is lost while the client replaces an expired token, it reconnects, and the user sees no error', async () => {
   await signIn();
@@ -362,14 +389,6 @@ test("without a network, the client doesn't try to connect", async () => {
   expect(asked).toEqual([]);
 });
 
-/** Returns whether the server sends the messages for this account to the client. */
-async function receivesMessagesOf({ uid }: Account): Promise<boolean> {
-  screen.showNotification.mockClear();
-  sandbox.messages.push('send_one2', {}, uid);
-  await advanceClock(250);
-  return screen.showNotification.mock.calls.length > 0;
-}
-
 test('if another account signs in before the reply to a heartbeat comes, the new token in this reply is not stored for that account', async () => {
   const [first, second] = [...sandbox.world.accounts.values()] as [Account, Account];
   const secondId = await signIn(second);
@@ -389,6 +408,21 @@ test('if another account signs in before the reply to a heartbeat comes, the new
 
   await client.socketLogin();
   await advanceClock(250);
+  expect([await receivesMessagesOf(first), await receivesMessagesOf(second)]).toEqual([false, true]);
+});
+
+test('while the storage is still reading the new account, no message contains the token of the previous one', async () => {
+  const [first, second] = [...sandbox.world.accounts.values()] as [Account, Account];
+  await signIn(first);
+  await start();
+  await signIn(second);
+  const account = await knownAccounts.getCurrentAccount();
+  vi.spyOn(knownAccounts, 'getCurrentAccount').mockImplementationOnce(() => sleep(5_000).then(() => account));
+  await client.socketLogin();
+  await advanceClock(250);
+  await client.send('get_user');
+  expect(sandbox.messages.log.at(-1)).toMatchObject({ czlx: 'get_user', xxtoken: null });
+  await advanceClock(5_000);
   expect([await receivesMessagesOf(first), await receivesMessagesOf(second)]).toEqual([false, true]);
 });
 

@@ -81,10 +81,11 @@ export class SocketClient {
 
   private connection: MessageSocket | undefined;
   private device = { id: '', version: '' };
-  /** The account to which the connection belongs. Undefined if no user was signed in. */
+  /**
+   * The account to which the connection belongs. Its `socket_msg_token` signs it in on the message server. Undefined if
+   * there is no connection, or if only the device is signed in.
+   */
   private account: knownAccounts.KnownAccount | undefined;
-  /** The message token, which signs the account in on the message server. */
-  private token: string | null = null;
 
   private lastWhich = 0;
   private isCounting = false;
@@ -114,7 +115,9 @@ export class SocketClient {
    */
   async send(type: SocketMessageType, fields: JsonObject = {}): Promise<JsonObject> {
     try {
-      return await this.request(type, fields);
+      const reply = await this.request(type, fields);
+      if (int(reply.code) === TOKEN_EXPIRED) this.onMessageHandler(reply);
+      return reply;
     } catch (error) {
       log(`WebSocket 消息失败: ${type}: ${String(error)}`, 'warning');
       return {};
@@ -203,6 +206,7 @@ export class SocketClient {
   private disconnect(): void {
     const { connection } = this;
     this.connection = undefined;
+    this.account = undefined;
     connection?.disconnect();
   }
 
@@ -219,8 +223,8 @@ export class SocketClient {
         this.onMessageHandler(message);
       });
       this.connection = connection;
-      this.account = isSignedIn() ? await knownAccounts.getCurrentAccount() : undefined;
-      this.token = this.account?.socket_msg_token || null;
+      const account = isSignedIn() ? await knownAccounts.getCurrentAccount() : undefined;
+      if (isSignedIn()) this.account = account; // the user can sign out in the meantime
       if (!(await this.signIn())) throw new Error('登录失败');
       this.forgetFailures();
       SocketEvent.connected.publish();
@@ -244,6 +248,8 @@ export class SocketClient {
 
   /** Returns whether the connection still works. If the message token has expired, replaces it. */
   private async sendHeartbeat(): Promise<boolean> {
+    // The server may have missed a sign-out, or the app has only now learned that the user is signed in.
+    if (isSignedIn() !== !!this.account) return false;
     try {
       const reply = await this.exchange({ czlx: SocketMessageType.ping, ...this.sender() });
       socketLogged.publish(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
@@ -277,7 +283,7 @@ export class SocketClient {
 
   /** Returns whether the account has got a new message token. The user can sign out while this function waits. */
   private async requestToken(): Promise<boolean> {
-    if (this.token) await this.request(SocketMessageType.socketLogout);
+    if (this.account?.socket_msg_token) await this.request(SocketMessageType.socketLogout);
     if (!isSignedIn()) return false;
     const kvapptoken = this.account?.app_msg_token ?? '';
     const reply = await this.request(SocketMessageType.socketLogin, { xxtoken: undefined, kvapptoken });
@@ -294,8 +300,9 @@ export class SocketClient {
   }
 
   private saveToken(token: string): void {
-    this.token = token;
-    const saved = knownAccounts.saveMessageToken(this.account?.user_id ?? '', token);
+    if (!this.account) return;
+    this.account = { ...this.account, socket_msg_token: token };
+    const saved = knownAccounts.saveMessageToken(this.account.user_id, token);
     saved.catch((error: unknown) => log(error, 'warning'));
   }
 
@@ -333,7 +340,7 @@ export class SocketClient {
       sblx: 'android',
       sbxx: `deviceId=${id}&systemName=Android&deviceType=android`,
       appxx: version,
-      xxtoken: this.token,
+      xxtoken: this.account?.socket_msg_token || null,
     };
   }
 
