@@ -184,9 +184,18 @@ test.each([
 test('if the server refuses a request because the token has expired, the client signs in again at once', async () => {
   await signIn();
   await start();
-  sandbox.world.messageTokens.expire();
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { messageTokens } = sandbox.world;
+  messageTokens.expire(false);
   expect(await client.send('get_user')).toMatchObject({ code: -2 });
+  const renewal = messageTokens.renewal.bind(messageTokens);
+  vi.spyOn(messageTokens, 'renewal').mockImplementationOnce((token) => {
+    void client.send('get_user'); // is also refused, but must not end the running attempt to sign in
+    return renewal(token);
+  });
+  sent();
   await advanceClock(500, 250);
+  expect(sent()).toEqual(['zhlogin', 'get_user', 'tuilogin', 'login', 'zhlogin', 'get_wdxxzs']);
   expect(await client.send('get_user')).toMatchObject({ code: 1 });
 });
 

@@ -80,6 +80,8 @@ export class SocketClient {
   private questions = 0;
 
   private connection: MessageSocket | undefined;
+  /** Whether the client has signed in on the connection. */
+  private isConnected = false;
   private device = { id: '', version: '' };
   /**
    * The account to which the connection belongs. Its `socket_msg_token` signs it in on the message server. Undefined if
@@ -206,6 +208,7 @@ export class SocketClient {
   private disconnect(): void {
     const { connection } = this;
     this.connection = undefined;
+    this.isConnected = false;
     this.account = undefined;
     connection?.disconnect();
   }
@@ -226,6 +229,7 @@ export class SocketClient {
       const account = isSignedIn() ? await knownAccounts.getCurrentAccount() : undefined;
       if (isSignedIn()) this.account = account; // the user can sign out in the meantime
       if (!(await this.signIn())) throw new Error('登录失败');
+      this.isConnected = true;
       this.forgetFailures();
       SocketEvent.connected.publish();
       return connection;
@@ -352,7 +356,7 @@ export class SocketClient {
     else if (code === TOKEN_EXPIRED) {
       if (!isSignedIn()) return;
       this.takeNewToken(message);
-      this.disconnect(); // the next connection signs in again
+      if (this.isConnected) this.disconnect(); // the next connection signs in again
     } else if (msg && !QUIET.has(czlx)) this.screen?.toast(msg);
   }
 
