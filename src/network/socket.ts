@@ -39,7 +39,7 @@ const RETRY_MS = 5_000;
 const LASTING_MS = 5_000;
 const FIRST_PAUSE_MS = 1_000;
 const LONGEST_PAUSE_MS = 60_000;
-/** The longest time that a timer can wait, 24 days. */
+/** The longest time that a timer can wait: 24 days. */
 const FOREVER_MS = 2 ** 31 - 1;
 const QUESTIONS_BEFORE_ESCALATION = 3;
 const TOKEN_EXPIRED = -2;
@@ -72,7 +72,10 @@ const GROUP = 4;
  */
 export class SocketClient {
   private screen: SocketUi | undefined;
-  /** Ends the pause before the next attempt to connect. If it is aborted earlier, there is no such pause. */
+  /**
+   * Aborted to end the pause before the next attempt to connect. If it is aborted before the pause begins, there is no
+   * pause.
+   */
   private pause = new AbortController();
   /** How many attempts have failed since the client was last connected, or since `connectNow` was called. */
   private failures = 0;
@@ -227,7 +230,7 @@ export class SocketClient {
       });
       this.connection = connection;
       const account = isSignedIn() ? await knownAccounts.getCurrentAccount() : undefined;
-      if (isSignedIn()) this.account = account; // the user can sign out in the meantime
+      if (isSignedIn()) this.account = account; // the user may have signed out while the storage was reading
       if (!(await this.signIn())) throw new Error('登录失败');
       this.isConnected = true;
       this.forgetFailures();
@@ -252,7 +255,7 @@ export class SocketClient {
 
   /** Returns whether the connection still works. If the message token has expired, replaces it. */
   private async sendHeartbeat(): Promise<boolean> {
-    // The server may have missed a sign-out, or the app has only now learned that the user is signed in.
+    // The message server has missed a sign-in or a sign-out, so a new connection is necessary.
     if (isSignedIn() !== !!this.account) return false;
     try {
       const reply = await this.exchange({ czlx: SocketMessageType.ping, ...this.sender() });
@@ -356,7 +359,8 @@ export class SocketClient {
     else if (code === TOKEN_EXPIRED) {
       if (!isSignedIn()) return;
       this.takeNewToken(message);
-      if (this.isConnected) this.disconnect(); // the next connection signs in again
+      // The next connection signs in again. While the client is still signing in, it replaces the token there.
+      if (this.isConnected) this.disconnect();
     } else if (msg && !QUIET.has(czlx)) this.screen?.toast(msg);
   }
 
@@ -383,7 +387,7 @@ export class SocketClient {
 const isSignedIn = (): boolean => preferences.getBool('is_login');
 const isDone = (reply: JsonObject): boolean => int(reply.code) === 1;
 
-/** Only logs an error of a dialog, because it must not end the loop. */
+/** An error in a dialog is only logged, because it must not end the loop in `keepConnected`. */
 function withoutThrowing(updateDialog: () => void): void {
   try {
     updateDialog();
