@@ -648,20 +648,27 @@ test("if a sign-in to another account fails or is cancelled, the app can still r
   ]);
 });
 
-test('an auction that was loaded after the session had expired loads again after the automatic sign-in', async () => {
+test('if the session has expired, an auction signs in again and then loads again, but not endlessly', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
   await flushTasks();
   const [id] = sandbox.world.auctions.keys();
-  const { auction } = openPage(AuctionDetailLogic, String(id)).logic;
+  const { auction, records } = openPage(AuctionDetailLogic, String(id)).logic;
   sandbox.endSessions();
-  const leave = auction.observe(() => true);
-  // The server replies as to a visitor. The reply doesn't say that the session has expired.
-  await expect.poll(() => auction.value?.yue).toBe('0.00');
-  await user.refreshSummary();
-  await expect.poll(() => auction.value?.yue).not.toBe('0.00');
-  leave();
+  const leave = [auction, records].map((each) => each.observe(() => true));
+  await expect.poll(() => Number(auction.value?.yue)).toBeGreaterThan(0); // a visitor has a balance of 0
+
+  sandbox.injectFaults('p/get_cjjl', ...Array<Fault>(99).fill({ refuse: '请先登录', code: -100 }));
+  await auction.refresh();
+  let signIns: number;
+  do {
+    signIns = sent('user_zh/p_login');
+    await flushTasks();
+    await flushTasks();
+  } while (signIns < sent('user_zh/p_login') && signIns < 10);
+  expect(signIns).toBeLessThan(6);
+  for (const end of leave) end();
 });
 
 test("if data can't load because the session has expired, it loads again after the automatic sign-in, but not endlessly", async () => {

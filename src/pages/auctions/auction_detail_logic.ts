@@ -16,7 +16,7 @@ import { t } from '#/base/i18n';
 import { amountText, isAtLeast, parseAmount } from '#/base/money';
 import { myBidsChanged, ownBidChanged, signedInAgain } from '#/base/topics';
 import { PageLogic } from '#/navigation';
-import { Refused } from '#/network/request';
+import { ActionRequired, Refused } from '#/network/request';
 import { isForeground } from '#/platform/device';
 import { trackEvent } from '#/services/analytics';
 import { requireSignIn, user } from '#/services/user';
@@ -80,7 +80,8 @@ interface Auction extends AuctionDetail {
 export class AuctionDetailLogic extends PageLogic<string> {
   readonly auction = new Resource({
     load: (options) => this.load(options),
-    // If the session has expired, the server replies as to a visitor, without the user's balance and bid.
+    // If the session has expired, the server replies as to a visitor, without the user's balance and bid. Only the
+    // request for `records` then fails, and so starts the automatic sign-in.
     reloadOn: [signedInAgain],
     signal: this.closeSignal,
   });
@@ -200,7 +201,9 @@ export class AuctionDetailLogic extends PageLogic<string> {
   private take({ ends }: Auction): void {
     this.ownBid.renew();
     this.countdown.set((ends - performance.now()) / 1000);
-    this.records.isStale = true;
+    // After a sign-in, `records` load again by themselves, but only once. Otherwise, the app would sign in without end if
+    // the server also rejects the new session.
+    if (!(this.records.failure instanceof ActionRequired)) this.records.isStale = true;
   }
 
   /**

@@ -27,6 +27,7 @@ import {
   TabBar,
   Text,
   Tip,
+  useAutoLoad,
 } from '#/ui';
 import { icJjCharge, iconHeart, iconHeartFill, icWxJjTx } from '#/ui/pictures';
 import { DomainHeader } from '#/views/domain_header';
@@ -56,6 +57,7 @@ const TABS = ['基本信息', '出价记录'];
 function Auction({ logic }: PartProps) {
   const { ym, jj_icon2, yd, isyc } = logic.auction.value!;
   const [tab, choose] = useState(0);
+  useAutoLoad(logic.records, 'silent'); // also while the other tab is chosen, to notice that the session has expired
   return (
     <>
       <DomainHeader
