@@ -224,7 +224,7 @@ class Trader {
     const shown = last.filter(({ hasEnded }) => hasEnded);
     await this.later();
     if (account !== this.account || pages !== this.pages) return;
-    for (const name of DOMAINS) void renewDomains.resolveUnconfirmed(name, askedAt);
+    void renewDomains.resolveUnconfirmed(DOMAINS, askedAt);
     this.show(shown);
   }
 

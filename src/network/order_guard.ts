@@ -44,14 +44,17 @@ export class OrderGuard {
   }
 
   /**
-   * Called when a page has found out whether the last order for this target has succeeded, and shows it. `askedAt` is
+   * Called when a page has found out whether the last orders for these targets have succeeded, and shows it. `askedAt` is
    * the time when the page has asked the server.
    */
-  async resolveUnconfirmed(path: string, target: string, askedAt: number): Promise<void> {
-    const [keys] = await Promise.all([keysOf(path, [nameOf(target)]), this.journal.read()]);
+  async resolveUnconfirmed(path: string, targets: readonly string[], askedAt: number): Promise<void> {
+    await this.journal.read();
+    const isResolved = ({ shownAt, endedAt = 0 }: LastOrder) => shownAt === undefined && endedAt <= askedAt;
+    // The usual case. Hashing the names of a long list would take long.
+    if (![...this.journal.all.values()].some(isResolved)) return;
+    const keys = await keysOf(path, targets.map(nameOf));
     const orders = keys.flatMap((key) => this.journal.all.get(key) ?? []);
-    const known = orders.filter(({ endedAt = 0 }) => endedAt <= askedAt);
-    whenVisible(() => this.journal.show(known));
+    whenVisible(() => this.journal.show(orders.filter(isResolved)));
   }
 
   /**

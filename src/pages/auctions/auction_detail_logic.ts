@@ -114,7 +114,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     watch(
       () => (this.hidden ? undefined : this.auction.value),
       (auction) => {
-        if (auction) void bid.resolveUnconfirmed(auction.id, auction.askedAt);
+        if (auction) void bid.resolveUnconfirmed([auction.id], auction.askedAt);
       },
       this.closeSignal,
     );

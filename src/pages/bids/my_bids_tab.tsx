@@ -80,7 +80,8 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     watch(
       () => (this.hidden ? [] : this.auctions.rows),
       (rows) => {
-        for (const { id } of rows) void bid.resolveUnconfirmed(id, this.auctions.extra!);
+        const ids = rows.map(({ id }) => id);
+        if (ids.length > 0) void bid.resolveUnconfirmed(ids, this.auctions.extra!);
       },
       this.closeSignal,
     );
