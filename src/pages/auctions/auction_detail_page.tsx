@@ -57,7 +57,8 @@ const TABS = ['基本信息', '出价记录'];
 function Auction({ logic }: PartProps) {
   const { ym, jj_icon2, yd, isyc } = logic.auction.value!;
   const [tab, choose] = useState(0);
-  useAutoLoad(logic.records, 'silent'); // also while the other tab is chosen, to notice that the session has expired
+  // Loads the bids even if their tab isn't chosen. If the session has expired, only this request fails.
+  useAutoLoad(logic.records, 'silent');
   return (
     <>
       <DomainHeader

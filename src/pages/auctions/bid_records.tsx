@@ -4,7 +4,7 @@ import { webLink } from '#/base/web_links';
 import { openWebPage } from '#/navigation';
 import { Refused } from '#/network/request';
 import { user } from '#/services/user';
-import { Amount, Column, EmptyState, Link, Row, Tag, Text, useAutoLoad } from '#/ui';
+import { Amount, Column, EmptyState, Link, Row, Tag, Text } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
 import type { AuctionDetailLogic } from './auction_detail_logic';
 
@@ -16,7 +16,6 @@ const FIRST = 10;
 
 /** Lists the bids of an auction, the highest first. */
 export function BidRecords({ logic: { records } }: { readonly logic: AuctionDetailLogic }) {
-  useAutoLoad(records, true);
   const { value, failure } = records;
   const bids = failure instanceof Refused ? [] : (value?.data ?? []);
   if (!user.isSignedIn) return <None why={t('查看出价记录，请先登录本站会员')} />;
