@@ -53,6 +53,7 @@ test.each<[string, Spec, string, string, string]>([
 test.each([
   ['a.cn\r\n\n b.cn', undefined],
   ['a.cn\nb', '域名输入格式不正确,请删除多余换行！'],
+  ['a.cn\u2028b.cn', '域名输入格式不正确,请删除多余换行！'], // not a line break: it would be sent as one domain
   ['', '请输入您要操作的域名！'],
 ])('`validate()` refuses an empty text and lines that are not domains: %j', (typed, wrong) => {
   const lines = new DomainLines({ clearOn: 'nothing', rule: mustBeDomain });
