@@ -20,7 +20,8 @@ export function ExpandableText({ children }: { readonly children: string }) {
       disabled={!long}
       onClick={() => setOpen(!open)}
     >
-      <div ref={text}>
+      {/* The key gives the folded text a new element. The old one may be scrolled down. */}
+      <div ref={text} key={String(folded)}>
         {folded && (
           <span class={css.more}>
             ...<b>{t('查看更多')}</b>
