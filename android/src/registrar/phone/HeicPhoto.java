@@ -34,7 +34,9 @@ final class HeicPhoto {
         decoder.setAllocator(ImageDecoder.ALLOCATOR_SOFTWARE);
       });
       ByteArrayOutputStream jpeg = new ByteArrayOutputStream();
-      boolean isDone = photo.compress(Bitmap.CompressFormat.JPEG, QUALITY, jpeg);
+      // Android can't compress a photo with 10 bits per colour. A copy with 8 bits works.
+      boolean isDone = photo.compress(Bitmap.CompressFormat.JPEG, QUALITY, jpeg)
+          || photo.copy(Bitmap.Config.ARGB_8888, false).compress(Bitmap.CompressFormat.JPEG, QUALITY, jpeg);
       photo.recycle();
       return isDone ? jpeg.toByteArray() : null;
     } catch (IOException | RuntimeException | OutOfMemoryError e) {
