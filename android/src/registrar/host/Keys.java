@@ -5,6 +5,7 @@ import java.security.GeneralSecurityException;
 import java.security.InvalidKeyException;
 import java.security.KeyStoreException;
 import java.security.PrivateKey;
+import java.security.ProviderException;
 import java.security.PublicKey;
 import java.security.Signature;
 import java.security.UnrecoverableKeyException;
@@ -48,7 +49,7 @@ public final class Keys {
     } catch (InvalidKeyException | UnrecoverableKeyException e) {
       // The system has deleted the key, because another fingerprint or face was added.
       return Json.of("fault", "keyInvalidated", "message", Json.text(e.getMessage()));
-    } catch (KeyStoreException e) {
+    } catch (KeyStoreException | ProviderException e) {
       // The keystore doesn't work at the moment. The key may still exist.
       return Json.of("fault", "unknown");
     }
