@@ -1,6 +1,12 @@
+import { setMaxListeners } from 'node:events';
 import { expect } from 'vitest';
 import { type PageScope, stack } from '#/navigation';
 import type { Entry } from '#/navigation/stack';
+import { createFor } from '#/state/loadable';
+
+// A page can have many lists, and each list adds a listener to the signal of the page. Without this line, Node would print
+// a warning.
+setMaxListeners(100);
 
 interface AnyLogic {
   onOpen(): void | Promise<void>;
@@ -22,7 +28,7 @@ export function openPage<Args, Logic extends AnyLogic, Result = void>(
   let logic!: Logic;
   let opened!: Promise<void>;
   const begin = (entry: Entry<Result>) => {
-    logic = new Page(args, entry);
+    logic = createFor(entry, () => new Page(args, entry));
     entry.canLeave = () => logic.canLeave();
     opened = Promise.resolve(logic.onOpen());
     opened.catch(() => undefined); // an error in `onOpen()` must not fail a test that doesn't wait for it

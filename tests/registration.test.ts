@@ -1,4 +1,3 @@
-import { setMaxListeners } from 'node:events';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { deleteGroup } from '#/api/portfolio/groups';
 import { Availability, FoundDomain, getRegistrationCoupons } from '#/api/registration';
@@ -19,9 +18,6 @@ import { mockDialogs } from './mock_dialogs';
 import { openPage, waitForPage } from './open_page';
 import { setupSandbox } from './setup_sandbox';
 
-// A search checks many domains at once, and each check adds a listener to the page's signal. Without this line, Node
-// would print a warning.
-setMaxListeners(100);
 const server = setupSandbox();
 beforeEach(async () => {
   const { domains } = registerCart();

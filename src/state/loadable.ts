@@ -24,8 +24,27 @@ export interface LoadableSpec {
   readonly reloadOn?: readonly AnyTopic[];
   /** Whether the data is loaded again each time it becomes visible, for data that changes often. By default false. */
   readonly reloadOnShow?: boolean;
-  /** The `closeSignal` of the page. Nothing is loaded after it is aborted. */
-  readonly signal?: AbortSignal;
+}
+
+interface Page {
+  readonly closeSignal: AbortSignal;
+}
+
+/** The page for which `createFor` is creating an object. */
+let owner: Page | undefined;
+
+/**
+ * Creates an object for a page, such as its logic. The lists and resources that `create` creates before its first
+ * `await` end with the page. If a view creates an object with lists itself, it must call this function, too.
+ */
+export function createFor<Own>(page: Page, create: () => Own): Own {
+  const before = owner;
+  owner = page;
+  try {
+    return create();
+  } finally {
+    owner = before;
+  }
 }
 
 /**
@@ -70,8 +89,12 @@ export abstract class Loadable<Part extends string> {
    * Whether the running load shows no toast if it fails: it is an automatic retry, or another view shows the reason.
    */
   private isSilent = false;
+  /** Nothing is loaded after this signal is aborted. Undefined if the data belongs to no page. */
+  private readonly closeSignal = owner?.closeSignal;
 
-  constructor(private readonly options: LoadableSpec = {}) {}
+  constructor(private readonly options: LoadableSpec = {}) {
+    this.closeSignal?.addEventListener('abort', () => this.cancel());
+  }
 
   /** Loads the data again. Cancels a running load, because its result may already be outdated. */
   refresh(): Promise<void> {
@@ -160,13 +183,17 @@ export abstract class Loadable<Part extends string> {
       endRetries();
       left.abort();
       if (showsError === true) this.errorViews--;
-      this.abortRunning.abort();
-      // If another view still shows the data, it loads the data again after this batch.
-      batch(() => {
-        if (this.loading === 'all') this.isStale = true;
-        this.loading = undefined;
-      });
+      this.cancel(); // if another view still shows the data, it loads the data again
     };
+  }
+
+  /** Cancels the running load. */
+  private cancel(): void {
+    this.abortRunning.abort();
+    batch(() => {
+      if (this.loading === 'all') this.isStale = true;
+      this.loading = undefined;
+    });
   }
 
   /**
@@ -202,10 +229,7 @@ export abstract class Loadable<Part extends string> {
     send: (options: LoadOptions) => Promise<Got>,
     take: (got: Got) => void,
   ): Promise<void> {
-    if (this.options.signal?.aborted) {
-      this.loading = undefined; // the page is closed: a late result isn't needed
-      return;
-    }
+    if (this.closeSignal?.aborted) return;
     this.abortRunning.abort();
     this.abortRunning = new AbortController();
     const { signal } = this.abortRunning;

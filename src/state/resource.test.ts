@@ -4,6 +4,7 @@ import { Cancelled, Failure, NoResponse } from '#/base/failure';
 import { Topic } from '#/base/topic';
 import { unknownOutcomeSeen } from '#/base/topics';
 import { isForeground, isOnline } from '#/platform/device';
+import { createFor } from './loadable';
 import { Resource } from './resource';
 
 test('a resource keeps its newest value, even if an older reply arrives later or a refresh fails', async () => {
@@ -118,13 +119,37 @@ test('if the user closes the page, `getOrLoad()` and `tryLoad()` throw `Cancelle
   const page = new AbortController();
   const ends: (() => void)[] = [];
   const load = () => new Promise<string>((_, fail) => ends.push(() => fail(new Cancelled())));
-  const detail = new Resource({ load, signal: page.signal });
+  const detail = createFor({ closeSignal: page.signal }, () => new Resource({ load }));
   const taps = [detail.getOrLoad(), detail.tryLoad()].map((tap) => expect(tap).rejects.toThrow(Cancelled));
   void detail.refresh();
   await vi.advanceTimersByTimeAsync(20_000);
   page.abort();
   ends[0]!();
   await Promise.all(taps);
+});
+
+test('`createFor()` ends only the resources that it creates before its first `await`, even if it is nested or throws', async () => {
+  const make = () => new Resource({ load: () => new Promise<void>(() => undefined) });
+  const page = new AbortController();
+  const next = new AbortController();
+  const late = createFor({ closeSignal: page.signal }, async () => {
+    await Promise.resolve();
+    return make();
+  });
+  const own = createFor({ closeSignal: page.signal }, () => {
+    const fail = () => createFor({ closeSignal: next.signal }, () => expect.unreachable());
+    expect(fail).toThrow();
+    return { ofNext: createFor({ closeSignal: next.signal }, make), ofPage: make() };
+  });
+  const all = { ...own, late: await late, ofNobody: make() };
+  const running = () => Object.entries(all).flatMap(([name, { loading }]) => (loading ? name : []));
+  const refresh = () => Object.values(all).forEach((each) => void each.refresh());
+  refresh();
+  page.abort();
+  expect(running()).toEqual(['ofNext', 'late', 'ofNobody']);
+  next.abort();
+  refresh();
+  expect(running()).toEqual(['late', 'ofNobody']);
 });
 
 test('`refreshIfIdle()` waits for a running load, but replaces a load that is stuck', async () => {

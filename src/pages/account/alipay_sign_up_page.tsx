@@ -44,7 +44,6 @@ export class AlipaySignUpLogic extends PageLogic {
   readonly signed = new Resource({
     load: async (options: LoadOptions) => boundAlipayAccount((await getBoundAlipay.with(options)()).data),
     reloadOnShow: true, // the user leaves this page to sign the agreement
-    signal: this.closeSignal,
   });
   @state accessor account = '';
   readonly rules = new Validator({ account: () => !this.account.trim() && t('请输入支付宝账号') });

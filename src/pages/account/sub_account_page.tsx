@@ -50,8 +50,8 @@ import { subAccountDetail, subAccountDomainLookup, subAccountInvite } from './ro
 
 /** The accounts in the user's account group, and the actions for each account. */
 export class SubAccountLogic extends PageLogic {
-  readonly overview = new Resource({ load: getSubAccountOverview, signal: this.closeSignal });
-  readonly members = new PagedList({ load: getSubAccounts, key: ({ id }) => id, signal: this.closeSignal });
+  readonly overview = new Resource({ load: getSubAccountOverview });
+  readonly members = new PagedList({ load: getSubAccounts, key: ({ id }) => id });
 
   async refresh(): Promise<void> {
     await Promise.all([this.overview.refresh(), this.members.refresh()]);

@@ -7,7 +7,7 @@ import { askText, Button, Card, Column, Icon, Link, Page, ResourcePart, Row, Ske
 import { setIconTesslyBind, setIconTesslyNor } from '#/ui/pictures';
 
 export class TesslyBindLogic extends PageLogic {
-  readonly bound = new Resource({ load: getTesslyBinding, signal: this.closeSignal });
+  readonly bound = new Resource({ load: getTesslyBinding });
 
   @action async bind(): Promise<void> {
     const account = await this.whileOpen(askText)({

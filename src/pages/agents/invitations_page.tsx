@@ -31,7 +31,6 @@ class InvitationsTabLogic extends Logic<Kind> {
     load: getInvitations,
     key: ({ id, yqm }) => id || yqm,
     query: this.args,
-    signal: this.closeSignal,
   });
 }
 

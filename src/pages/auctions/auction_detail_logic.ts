@@ -83,13 +83,11 @@ export class AuctionDetailLogic extends PageLogic<string> {
     // If the session has expired, the server replies as to a visitor, without the user's balance and bid. Only the
     // request for `records` then fails, and so starts the automatic sign-in.
     reloadOn: [signedInAgain],
-    signal: this.closeSignal,
   });
   /** The bids in the auction. `null` if the user isn't signed in, because only signed-in users can see the bids. */
   readonly records = new Resource({
     load: async (options) =>
       user.isSignedIn ? getBidRecords.with({ ...options, quiet: true })(this.id, this.last) : null,
-    signal: this.closeSignal,
   });
   readonly ownBid = new OwnBid(() => this.auction.value);
   readonly countdown = new Countdown(this.closeSignal, (left) => this.tick(left));

@@ -5,7 +5,7 @@ import { getWechatReminders, setWechatReminders, type WechatReminder } from '#/a
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
 import { open, PageContext, type PageScope, whileOpen } from '#/navigation';
-import { action, Draft, Resource } from '#/state';
+import { action, createFor, Draft, Resource } from '#/state';
 import {
   Card,
   FormRow,
@@ -86,7 +86,7 @@ export class WechatReminderForm {
 
 function WechatReminderFields(props: ReminderProps) {
   const sheet = useContext(PageContext);
-  const [reminder] = useState(() => new WechatReminderForm(sheet, props));
+  const [reminder] = useState(() => createFor(sheet, () => new WechatReminderForm(sheet, props)));
   const { account, options } = reminder;
   useAutoLoad(account);
   const { ym, jssj } = props.auction;

@@ -40,7 +40,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
   @state accessor remark = '';
   @state accessor groupId = '';
   @state accessor budget = '';
-  private readonly found = new Resource({ load: (options) => this.find(options), signal: this.closeSignal });
+  private readonly found = new Resource({ load: (options) => this.find(options) });
   private readonly later = new Debounce(TYPED_MS, this.closeSignal);
   private collected: readonly string[] | undefined;
 

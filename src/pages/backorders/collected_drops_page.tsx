@@ -37,7 +37,6 @@ export class CollectedDropsLogic extends PageLogic {
     selectionKey: ({ ym }) => toCompareKey(ym),
     pageSize: Infinity,
     keepSelection: true,
-    signal: this.closeSignal,
   });
 
   override onOpen(): void {

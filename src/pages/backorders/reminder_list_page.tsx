@@ -41,7 +41,6 @@ export class ReminderListLogic extends PageLogic {
     key: ({ id }) => id,
     query: { zt: '', sou: '' },
     reloadOn: [remindersDeleted],
-    signal: this.closeSignal,
   });
 
   /**

@@ -37,7 +37,6 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams> {
   readonly auctions = new PagedList({
     load: (_, __: void, options) => this.load(options),
     key: ({ id }) => id,
-    signal: this.closeSignal,
   });
 
   readonly rules = new RowValidator(this.auctions, {

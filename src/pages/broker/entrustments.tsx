@@ -59,7 +59,6 @@ export class Entrustments {
       load: isReceived ? getReceivedEntrustments : getOwnEntrustments,
       key: ({ id }) => id,
       query: { sou: '', zt: '' },
-      signal: page.closeSignal,
     });
   }
 

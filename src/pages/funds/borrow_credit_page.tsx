@@ -38,7 +38,6 @@ export class BorrowCreditLogic extends PageLogic {
       trackEvent('limit_apply', { label: 'success' });
       return info;
     },
-    signal: this.closeSignal,
   });
   @state accessor amount = '';
   @state accessor reason = '';

@@ -54,7 +54,6 @@ class CouponTabLogic extends Logic<CouponTab> {
     itemName: '优惠券',
     canSelect: ({ push, yhq }) => this.args === VALID && push === 1 && yhq !== '',
     query: { sou: '', lx: '', zt: '' },
-    signal: this.closeSignal,
   });
 
   /**

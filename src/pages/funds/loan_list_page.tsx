@@ -21,7 +21,6 @@ export class LoanListLogic extends PageLogic {
     load: getLoans,
     key: ({ id }) => id,
     query: { isReturned: false },
-    signal: this.closeSignal,
   });
 
   /**

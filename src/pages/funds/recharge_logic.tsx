@@ -88,7 +88,6 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   readonly offer = new Resource({ load: loadOffer });
   readonly balance = new Resource({
     load: (options) => getBalance.with({ ...options, quiet: true })(), // a failed `offer` already shows a toast
-    signal: this.closeSignal,
   });
   /** The amount in whole yuan. Starts with the amount from the link, rounded up. */
   @state accessor money = String(roundUpToYuan(this.args.payAmount ?? '') || '');

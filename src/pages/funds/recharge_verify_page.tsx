@@ -40,7 +40,6 @@ export class RechargeVerifyLogic extends PageLogic<UnprovenRecharge> {
       this.step = '';
       return code;
     },
-    signal: this.closeSignal,
   });
   /** The message for the current step of the verification. Empty until the user has scanned the QR code. */
   @state accessor step = '';

@@ -26,7 +26,6 @@ class SiteMsgTabLogic extends Logic<ReadState> {
     load: getSiteMessages,
     key: ({ id }) => id,
     query: this.args,
-    signal: this.closeSignal,
   });
 
   @action async remove({ id }: SiteMessage): Promise<void> {

@@ -57,14 +57,13 @@ const SIDES = {
 export type Side = keyof typeof SIDES;
 
 /** The rows have the offer's id as their key, not the domain: several buyers can make offers for the same domain. */
-export const offerList = (side: Side, signal: AbortSignal) =>
+export const offerList = (side: Side) =>
   new PagedList({
     load: SIDES[side].load,
     key: ({ id }) => id,
     canSelect: SIDES[side].selectable,
     query: { jyzt: '', from: '', to: '', sou: '' },
     reloadOn: [offersChanged],
-    signal,
   });
 
 /**

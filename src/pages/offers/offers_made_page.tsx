@@ -34,7 +34,7 @@ const payableOffers = (offers: readonly Offer[]): readonly Offer[] =>
   offers.filter((offer) => canBePaid(offer) && offer.ymid !== '');
 
 export class OffersMadeLogic extends PageLogic {
-  readonly offers = offerList('sent', this.closeSignal);
+  readonly offers = offerList('sent');
 
   @action async cancel({ id }: Offer): Promise<void> {
     await this.whileOpen(confirmAndSend)(

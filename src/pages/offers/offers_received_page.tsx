@@ -24,7 +24,7 @@ import { type Offer, OfferCard, offerList, OfferListPage } from './offer_list';
 import { agreeToOffers, offerSettings, refuseOffers } from './routes';
 
 export class OffersReceivedLogic extends PageLogic {
-  readonly offers = offerList('received', this.closeSignal);
+  readonly offers = offerList('received');
 
   @action async agree(offer: Offer): Promise<void> {
     await this.check();

@@ -28,7 +28,6 @@ export class GroupManageLogic extends PageLogic {
     load: getGroups,
     key: ({ id }) => id,
     itemName: '分组',
-    signal: this.closeSignal,
   });
 
   @action async addOrEdit(group?: Group): Promise<void> {

@@ -22,7 +22,6 @@ export class RemarkManageLogic extends PageLogic {
     load: getRemarks,
     key: (remark) => remark.id,
     query: '',
-    signal: this.closeSignal,
   });
 
   @action async search(): Promise<void> {

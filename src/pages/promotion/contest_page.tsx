@@ -30,7 +30,7 @@ interface Query {
 const BEST = 10;
 
 export class ContestLogic extends PageLogic {
-  readonly summary = new Resource({ load: getContestStanding, signal: this.closeSignal });
+  readonly summary = new Resource({ load: getContestStanding });
   readonly records = new PagedList<ContestMonth, Query>({
     load: (paging, { order }, options) => {
       // When the list reloads, the summary above it reloads too.

@@ -15,7 +15,6 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
       const { nr } = template;
       return { ...template, nr: nr.includes('<') ? nr : unescapeHtml(nr) };
     },
-    signal: this.closeSignal,
   });
   /**
    * The name of the last added template. The form stays open after the template was added. So the user has to confirm

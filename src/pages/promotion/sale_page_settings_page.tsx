@@ -32,7 +32,6 @@ export class SalePageSettingsLogic extends PageLogic {
       const settings = await getSalePageSettings.with(options)();
       return { ...settings, mbid: templateOf(settings) };
     },
-    signal: this.closeSignal,
     reloadOnShow: true, // the user can open another page from here and add templates
   });
   readonly rules = new Validator({ mbid: () => !this.settings.current?.mbid && t('请选择出售页模板') });

@@ -32,7 +32,6 @@ import { registrantTemplateAdd } from './routes';
 export class RegistrantTemplateDetailLogic extends PageLogic<string> {
   readonly template = new Resource({
     load: (options) => getRegistrantTemplateDetail.with({ ...options, quiet: true })(this.args),
-    signal: this.closeSignal,
   });
   /** The copies of the template at other registrars. Registrars that have no copy yet are also in the list. */
   readonly copies = new PagedList<TemplateCopy, { readonly id: string }>({
@@ -43,7 +42,6 @@ export class RegistrantTemplateDetailLogic extends PageLogic<string> {
     },
     key: ({ zcs }) => zcs,
     query: { id: this.args },
-    signal: this.closeSignal,
   });
 
   @action async sendEmail(email: string): Promise<void> {

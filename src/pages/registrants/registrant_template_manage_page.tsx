@@ -42,7 +42,6 @@ export class RegistrantTemplateManageLogic extends PageLogic {
     query: { sou: '' },
     canSelect: canDelete,
     reloadOn: [registrantTemplatesChanged],
-    signal: this.closeSignal,
   });
 
   @action async count({ id }: Template): Promise<void> {

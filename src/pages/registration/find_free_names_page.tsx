@@ -20,7 +20,6 @@ export class FindFreeNamesLogic extends PageLogic<string> {
       void names.ask();
       return names;
     },
-    signal: this.closeSignal,
   });
 
   override onOpen(): void {

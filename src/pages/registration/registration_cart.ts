@@ -4,7 +4,8 @@ import { t } from '#/base/i18n';
 import { sum } from '#/base/money';
 import { decodeUrlText } from '#/base/plain_text';
 import { list, record } from '#/base/record';
-import { derived, PagedList } from '#/state';
+import { app } from '#/navigation';
+import { createFor, derived, PagedList } from '#/state';
 import { preferences } from '#/storage';
 import { toast } from '#/ui';
 
@@ -68,4 +69,4 @@ let cart: RegistrationCart | undefined;
  * Returns the cart, which all pages share. It is created at the first call, because the stored data can't be read
  * before the app has started.
  */
-export const registerCart = (): RegistrationCart => (cart ??= new RegistrationCart());
+export const registerCart = (): RegistrationCart => (cart ??= createFor(app, () => new RegistrationCart()));

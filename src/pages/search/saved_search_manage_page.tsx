@@ -13,7 +13,6 @@ export class SavedSearchManageLogic extends PageLogic {
     load: getMarketSearches,
     key: ({ id }) => id,
     query: { lx: '' },
-    signal: this.closeSignal,
   });
   /** Whether the user can select searches, to delete them. */
   @state accessor isManaging = false;

@@ -16,7 +16,7 @@ const EXPLANATION = [
 ] as const;
 
 export class AuthenticatorChangeLogic extends PageLogic {
-  readonly mfa = new Resource({ load: getAuthenticatorSetup, signal: this.closeSignal });
+  readonly mfa = new Resource({ load: getAuthenticatorSetup });
   /** The code that the authenticator shows. */
   @state accessor code = '';
   /** The code that the user has received by SMS or e-mail. */
@@ -56,7 +56,7 @@ export class AuthenticatorChangeLogic extends PageLogic {
 
   async refresh(): Promise<void> {
     await this.mfa.refresh();
-    if (!this.mfa.failed) toast(t('刷新成功！'));
+    if (!this.mfa.failed && !this.closeSignal.aborted) toast(t('刷新成功！'));
   }
 
   async sendCode(): Promise<boolean> {

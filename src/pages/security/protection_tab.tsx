@@ -24,7 +24,6 @@ export class ProtectionLogic extends PageLogic {
     load: async (options: LoadOptions) => protectionState(await getProtection.with(options)()),
     reloadOn: [protectionChanged],
     reloadOnShow: true,
-    signal: this.closeSignal,
   });
 
   @action async toggleStatus(): Promise<void> {

@@ -59,7 +59,7 @@ const DOCUMENTS = ['pdf', 'doc', 'docx'];
 const PLACES = ['请选择开户行国家', '请选择开户行省份', '请选择开户行城市'] as const;
 
 export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
-  readonly payee = new Draft<Payee>({ load: (options) => this.load(options), signal: this.closeSignal });
+  readonly payee = new Draft<Payee>({ load: (options) => this.load(options) });
   @state accessor config = BankAccountForm.parse({});
   /** The country, province and city of the bank. */
   readonly bankPlace = new PlaceAbroad(this, BANK_STEPS);

@@ -54,7 +54,6 @@ export class SettlementAccount {
   ) {
     this.info = new Resource({
       load: getSettlementOverview,
-      signal: page.closeSignal,
       reloadOn: [settlementCancelled],
     });
   }

@@ -1,4 +1,3 @@
-import { setMaxListeners } from 'node:events';
 import { expect, test, vi } from 'vitest';
 import { AccountOverview } from '#/api/account/account';
 import { serviceMessagesCounted, serviceMessagesRead, SocketEvent } from '#/base/topics';
@@ -10,9 +9,6 @@ import { mine } from '../account/routes';
 import { home } from '../home/routes';
 import { conversationList } from '../messages/routes';
 import { TabLogic } from './tab_page';
-
-// Each tab adds listeners to the signal of the page. Without this line, Node would print a warning.
-setMaxListeners(100);
 
 test('if counting the unread service messages fails, the last number stays', async () => {
   const { sandbox } = await openSignedInDevice();

@@ -14,7 +14,6 @@ export class RegistrarAccountManageLogic extends PageLogic {
   readonly accounts = new PagedList({
     load: getRegistrarAccounts,
     key: ({ id }) => id,
-    signal: this.closeSignal,
   });
 
   @action async add(): Promise<void> {
