@@ -1,7 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
-import { sleep } from '#/base/sleep';
 import { PageContext } from '#/navigation/page_scope';
 import { Spinner } from '../basic/spinner';
 import css from './pull_to_refresh.module.css';
@@ -72,6 +71,11 @@ export function PullToRefresh({
   const [result, setResult] = useState<'刷新完成' | '刷新失败'>();
   const [enoughBelow, setEnoughBelow] = useState(false);
 
+  useLayoutEffect(() => {
+    const timer = setTimeout(() => setResult(undefined), DONE_MS);
+    return () => clearTimeout(timer);
+  }, [result]);
+
   // Scrolls the content back to the start when `resetKeys` change. A hidden element can't be scrolled, so this waits
   // until the content is visible again.
   const { hidden: away } = useContext(PageContext);
@@ -127,12 +131,11 @@ export function PullToRefresh({
     }
     move(ENOUGH_PX, 200);
     setHead('running');
+    setResult(undefined);
     setResult((await onRefresh!()) ? '刷新完成' : '刷新失败');
     // Without an animation: the new rows must not move when the user sees them and taps one.
     move(0);
     setHead('still');
-    await sleep(DONE_MS);
-    setResult(undefined);
   };
   const cancel = () => {
     touch.current = { ...touch.current, px: 0 };
