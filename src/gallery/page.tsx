@@ -117,10 +117,6 @@ export const White = () => (
   </Page>
 );
 
-export const Head = () => (
-  <Page title={t('我的')} background={<Artwork variant="art" height={266} dot={[231, 28]} />} />
-);
-
 export const Scan = () => <Scanner mayUseCamera={async () => true} onCode={nothing} />;
 
 export const Web = () => (

@@ -4,7 +4,7 @@
  */
 export function showChoice<Value>(title: string, choices: Readonly<Record<string, Value>>): Promise<Value> {
   const dialog = document.createElement('dialog');
-  dialog.ariaLabel = title;
+  dialog.setAttribute('aria-label', title);
   dialog.style.cssText =
     'margin: auto; padding: 24px; width: 240px; border: 0; border-radius: 16px; background: #20242c; color: #fff; text-align: center';
   dialog.append(title);

@@ -77,6 +77,7 @@ export function Switch({ checked, onTap, label, size: [width, height] = [37, 20]
       aria-checked={checked}
       aria-label={label}
       class={css.switch}
+      data-texts={!!texts}
       style={{ minWidth: width, height, '--thumb': `${height}px` }}
       onClick={(event) => isDoubleTap(event) || onTap()}
     >

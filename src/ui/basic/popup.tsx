@@ -35,7 +35,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
   useLayoutEffect(() => {
     setTimeout(() => over.current?.removeAttribute('data-unread'), READING_MS);
     const heading = label ?? box.current!.querySelector('h2')?.textContent;
-    if (heading) box.current!.ariaLabel = heading;
+    if (heading) box.current!.setAttribute('aria-label', heading);
     if (variant === 'sheet' && onMaskTap) pullDown(box.current!, onMaskTap);
     // Listens on the window, because the focus can be outside the popup. This happens after a click next to the popup.
     const leave = (event: KeyboardEvent) => {
@@ -105,7 +105,7 @@ export function animateOut(layer: HTMLElement): void {
       height: `${height}px`,
     });
     layer.inert = true;
-    leaving.ariaHidden = 'true';
+    leaving.setAttribute('aria-hidden', 'true');
     layer.removeAttribute('data-kind');
     leaving.append(layer);
     document.body.append(leaving);
@@ -122,9 +122,9 @@ function pullDown(sheet: HTMLElement, leave: (event: MouseEvent) => void): void 
   const pulled = (event: PointerEvent) => (from === undefined ? 0 : event.clientY - from);
   const end = () => {
     from = undefined;
-    const { translate } = sheet.style;
-    sheet.style.translate = '';
-    if (translate) sheet.animate({ translate: [translate, '0'] }, SETTLING_MS);
+    const { transform } = sheet.style;
+    sheet.style.transform = '';
+    if (transform) sheet.animate({ transform: [transform, 'none'] }, SETTLING_MS);
   };
   sheet.addEventListener('pointerdown', (event) => {
     if (!scrollsWithin(sheet, event.target as Element)) from = event.clientY;
@@ -132,7 +132,7 @@ function pullDown(sheet: HTMLElement, leave: (event: MouseEvent) => void): void 
   sheet.addEventListener('pointermove', (event) => {
     const way = pulled(event);
     if (way > 10) sheet.setPointerCapture(event.pointerId);
-    sheet.style.translate = way > 0 ? `0 ${way}px` : '';
+    sheet.style.transform = way > 0 ? `translateY(${way}px)` : '';
   });
   sheet.addEventListener('pointerup', (event) => {
     if (pulled(event) > Math.min(120, sheet.clientHeight / 3)) leave(event);

@@ -33,7 +33,7 @@ export const RadioGroup = <Value extends string | number>({
 }: RadioGroupProps<Value>) => (
   <div class={css[variant]} role="radiogroup" data-tall={tall} style={{ width }}>
     {entriesOf(choices).map((option) => (
-      <div key={option.value} class={css.option}>
+      <div key={option.value} class={css.option} data-chosen={option.value === value}>
         <button
           type="button"
           role="radio"

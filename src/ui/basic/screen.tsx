@@ -151,7 +151,7 @@ function Layer({ entry }: { readonly entry: Entry }) {
       own.animate({ opacity: ['0', '1'] }, { duration: 200, easing: 'ease' });
       return undefined;
     }
-    own.animate({ translate: ['100%', '0'] }, { duration: 100, easing: 'ease' });
+    own.animate({ transform: ['translateX(100%)', 'none'] }, { duration: 100, easing: 'ease' });
     return () => animateOut(own);
   }, []);
   // A page that becomes visible sets the window title.
@@ -160,7 +160,7 @@ function Layer({ entry }: { readonly entry: Entry }) {
     const own = layer.current!;
     const title = own.querySelector('h1')?.textContent;
     document.title = title || brandName();
-    if (title) own.ariaLabel = title;
+    if (title) own.setAttribute('aria-label', title);
   }, [hidden, !view]);
   // Only the top layer gets taps and the focus. If the user comes back to a layer, the element that had the focus gets it
   // again. This can be a button that is still disabled, so it can take the focus only after the next render.

@@ -50,7 +50,7 @@ const barOfPage = () => document.querySelector('[data-kind=page]:not([hidden]) h
 function switchTo({ clientX, clientY }: MouseEvent): void {
   requestAnimationFrame(() => {
     const trigger = controlAt(clientX, clientY)?.closest<HTMLElement>(`.${css.trigger}`);
-    if (trigger?.ariaExpanded === 'false') trigger.click();
+    if (trigger?.getAttribute('aria-expanded') === 'false') trigger.click();
   });
 }
 

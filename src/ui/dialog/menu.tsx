@@ -33,11 +33,9 @@ function placeBeside(control: Element) {
   const [above, below] = [top - screen.top, screen.bottom - bottom];
   const [before, after] = [left - screen.left, screen.right - right];
   const px = (way: number) => `${Math.max(8, way)}px`;
-  const vertical =
-    below >= above ? [px(screen.height - below + GAP), 'auto'] : ['auto', px(screen.height - above + GAP)];
-  const horizontal = after <= before ? [px(after), 'auto'] : ['auto', px(before)];
   return {
-    '--place': [vertical[0], horizontal[0], vertical[1], horizontal[1]].join(' '),
+    [below >= above ? '--top' : '--bottom']: px(screen.height - Math.max(below, above) + GAP),
+    [after <= before ? '--right' : '--left']: px(Math.min(after, before)),
     '--room':
       below >= above
         ? `calc(${below - GAP - 16}px - var(--inset-bottom))`

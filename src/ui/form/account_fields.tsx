@@ -132,7 +132,7 @@ export function PasswordOrCodeInput({
           <>
             {!isMfa && <Eye shown={shown && !remembered} onTap={() => remembered || setShown(!shown)} />}
             {/* Keeps the focus in the field, so that a tap on the switch doesn't close the keyboard. */}
-            <span onMouseDown={(event) => event.preventDefault()}>
+            <span class={css.either} onMouseDown={(event) => event.preventDefault()}>
               <Switch
                 checked={isMfa}
                 onTap={change}

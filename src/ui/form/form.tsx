@@ -52,7 +52,7 @@ export function FormRow({
     <ErrorIdContext.Provider value={error && note}>
       <div class={css.row} data-wrong={!!error}>
         {(label || children || onTap) && (
-          <div class={css.line}>
+          <div class={css.line} data-opens={!!onTap}>
             {onTap && (
               <Button
                 variant="bare"

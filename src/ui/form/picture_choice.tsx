@@ -24,6 +24,7 @@ export const PictureChoice = <Option extends PictureOption>(props: PictureChoice
         role="radio"
         aria-checked={picture === props.chosen}
         aria-label={`${props.label} ${picture.id}`}
+        style={{ aspectRatio: 1 }}
         onClick={() => props.onChoose(picture)}
       >
         <Image src={picture.url} size="full" radius={8} fit="cover" />

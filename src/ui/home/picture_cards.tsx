@@ -30,16 +30,16 @@ export const PictureCards = ({ children }: { readonly children: ComponentChildre
 interface TileProps {
   readonly title: string;
   readonly picture: string;
-  /** The colour of the picture and the arrow. The background is a light tint of it. */
+  /** The colour of the picture and the arrow, as `#rrggbb`. The background is a light tint of it. */
   readonly color: string;
   readonly onTap: () => unknown;
 }
 
 export const Tile = ({ title, picture, color, onTap }: TileProps) => (
   <Button variant="bare" onTap={onTap}>
-    <span class={css.tile} style={{ '--tile': color, '--accent': color }}>
+    <span class={css.tile} style={{ '--accent': color, color, background: `${color}14` }}>
       <b>{title}</b>
-      <i class={css.arrow}>
+      <i class={css.arrow} style={{ background: `${color}66` }}>
         <Icon of={iconArrowRight} size={8} />
       </i>
       <Icon of={picture} size={30} />

@@ -14,6 +14,7 @@ const MOVE = { duration: 800, easing: 'cubic-bezier(0.4, 0, 0.2, 1)', fill: 'for
 export function TextTicker({ of: texts }: { readonly of: readonly string[] }) {
   const place = useContext(PageContext);
   const strip = useRef<HTMLDivElement>(null);
+  const move = useRef<Animation>(undefined);
   const held = useRef(false);
   const [turn, setTurn] = useState(0);
   const moves = texts.length > 1 && !place.hidden && isForeground.value;
@@ -24,13 +25,17 @@ export function TextTicker({ of: texts }: { readonly of: readonly string[] }) {
       if (held.current) return;
       const turnOver = () => setTurn((before) => before + 1);
       if (prefersReducedMotion()) turnOver();
-      else strip.current!.animate([{ translate: '0' }, { translate: '0 -50%' }], MOVE).onfinish = turnOver;
+      else {
+        move.current = strip.current!.animate(
+          [{ transform: 'none' }, { transform: 'translateY(-50%)' }],
+          MOVE,
+        );
+        move.current.onfinish = turnOver;
+      }
     }, STAY_MS);
     return () => clearInterval(timer);
   }, [moves]);
-  useLayoutEffect(() => {
-    for (const way of strip.current?.getAnimations() ?? []) way.cancel();
-  }, [turn]);
+  useLayoutEffect(() => move.current?.cancel(), [turn]);
 
   if (texts.length === 0) return null;
   const at = turn % texts.length;

@@ -40,7 +40,7 @@ export const Notice = ({ time, of: notice }: { readonly time: string; readonly o
     <time>{time}</time>
     <Pressable class={css.card!} onTap={notice.onTap} label={notice.title}>
       {notice.banner !== undefined && (
-        <div class={css.banner}>
+        <div class={css.banner} style={{ aspectRatio: 100 / 43 }}>
           <Image src={notice.banner} size="full" fit="cover" />
         </div>
       )}

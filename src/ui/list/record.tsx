@@ -92,12 +92,13 @@ export function RecordCard<Row>({
   const label = domain ? toDisplayDomain(domain) : typeof title === 'string' ? title : undefined;
   const id = useId();
   const name = label === undefined ? { labelledBy: id } : { label };
+  const isTicked = !!(list && row && list.selection.has(row));
   return (
-    <article class={css.card} data-chosen={chosen}>
+    <article class={css.card} data-chosen={chosen} data-ticked={isTicked}>
       {list && row && (
         <div class={css.tick}>
           <Checkbox
-            checked={list.selection.has(row)}
+            checked={isTicked}
             unavailable={!list.selection.canSelect(row)}
             onTap={() => list.selection.toggle(row)}
             {...name}

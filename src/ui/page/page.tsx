@@ -78,7 +78,9 @@ export function Page(page: PageProps) {
           </div>
         )}
       </header>
-      <div class={white ? `${css.body} ${css.white}` : css.body}>{children}</div>
+      <div class={white ? `${css.body} ${css.white}` : css.body} data-bottom={!!bottom}>
+        {children}
+      </div>
       {bottom && <Footer>{bottom}</Footer>}
     </>
   );

@@ -38,7 +38,10 @@ export function TabBar({ titles, chosen, onChoose, swiped, packed, more, large }
     if (swiped) return;
     strip.current!.scrollTo({ left: scrolled(strip.current!, chosen), behavior: way ? 'smooth' : 'instant' });
     const mark = children[chosen]!.querySelector('i')!;
-    mark.animate([{ translate: `${way}px` }, { translate: 0 }], { duration: MOVE_MS, easing: 'ease' });
+    mark.animate([{ transform: `translateX(${way}px)` }, { transform: 'none' }], {
+      duration: MOVE_MS,
+      easing: 'ease',
+    });
   }, [swiped, chosen]);
 
   useLayoutEffect(
@@ -50,14 +53,19 @@ export function TabBar({ titles, chosen, onChoose, swiped, packed, more, large }
         const next = Math.max(0, Math.min(chosen + Math.sign(part), children.length - 1));
         const between = (from: number, to: number) => from + (to - from) * Math.abs(part);
         const way = between(0, middle(children[next]) - middle(children[chosen]));
-        children[chosen]!.querySelector('i')!.style.translate = `${way}px`;
+        children[chosen]!.querySelector('i')!.style.transform = `translateX(${way}px)`;
         strip.current!.scrollLeft = between(scrolled(strip.current!, chosen), scrolled(strip.current!, next));
       }),
     [swiped, chosen],
   );
   return (
     <div class={large ? `${css.bar} ${css.large}` : css.bar}>
-      <div ref={strip} class={packed ? `${css.strip} ${css.packed}` : css.strip} role="tablist">
+      <div
+        ref={strip}
+        class={packed ? `${css.strip} ${css.packed}` : css.strip}
+        data-more={!!more}
+        role="tablist"
+      >
         {titles.map((title, at) => (
           <button
             key={at}

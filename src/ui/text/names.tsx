@@ -53,7 +53,7 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
     >
       {ellipsis ? (
         <>
-          <span>{start}</span>
+          <span class={isLong ? css.start : undefined}>{start}</span>
           {isLong && (
             <span dir="rtl">
               <bdi dir="ltr">{own.slice(start.length)}</bdi>
@@ -122,8 +122,7 @@ export function Tag({ tone = 'content', gone, onTap, children }: TagProps) {
   const tag = (
     <em
       class={gone ? `${css.tag} ${css.gone}` : css.tag}
-      data-tone={tone}
-      style={{ color: `var(--${tone})` }}
+      style={{ color: `var(--${tone})`, background: `var(--${tone}-tint)` }}
     >
       {children}
     </em>

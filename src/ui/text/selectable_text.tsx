@@ -145,7 +145,7 @@ function Marks({ text, read, menu, away }: MarksProps) {
           style={{
             left: `calc(16px + (100% - 32px) * ${middle / 100})`,
             top: `${below ? bottom + GAP : top - GAP}px`,
-            translate: `${-middle}% ${below ? '0' : '-100%'}`,
+            transform: `translate(${-middle}%, ${below ? 0 : -100}%)`,
           }}
         >
           <button type="button" role="menuitem" onClick={() => setRange([0, length])}>
