@@ -23,7 +23,7 @@ export default async function lists(): Promise<readonly Result[]> {
     const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
     for (const part of built!.output) {
       if (part.type === 'chunk') await page.addScriptTag({ content: part.code });
-      else if (part.fileName.endsWith('.css')) await page.addStyleTag({ content: String(part.source) });
+      else if (/^[^.]+\.css$/.test(part.fileName)) await page.addStyleTag({ content: String(part.source) });
     }
     await page.evaluate('lists.app()');
     await page.locator('[data-chosen]').nth(10).waitFor();

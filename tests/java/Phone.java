@@ -217,7 +217,7 @@ public final class Phone {
       return web(0).getLastEvaluatedJavascript();
     });
     on("useOldWebView", (none, task) -> {
-      RoboWebSettings.setDefaultUserAgentOverride("Mozilla/5.0 Chrome/83.0.4103.106 Mobile");
+      RoboWebSettings.setDefaultUserAgentOverride("Mozilla/5.0 Chrome/73.0.3683.90 Mobile");
       life.recreate();
       AlertDialog message = ShadowAlertDialog.getLatestAlertDialog();
       message.dismiss();

@@ -15,7 +15,7 @@ final class DeviceWebView {
    * The oldest Chromium version that the app supports. Every web view names its Chromium version in the user
    * agent.
    */
-  private static final int OLDEST = 111;
+  private static final int OLDEST = 74;
 
   private DeviceWebView() {
   }

@@ -1,0 +1,80 @@
+// The functions of the browser that the app needs, and that old web views lack. The numbers are the versions of Chromium
+// that have them.
+
+/** Adds the members that `target` lacks. */
+function add(target: object, missing: object): void {
+  for (const [name, own] of Object.entries(Object.getOwnPropertyDescriptors(missing)))
+    if (!(name in target)) Object.defineProperty(target, name, own);
+}
+
+// 76
+add(Blob.prototype, {
+  arrayBuffer(this: Blob) {
+    return new Response(this).arrayBuffer();
+  },
+  text(this: Blob) {
+    return new Response(this).text();
+  },
+});
+
+// 88. `styles.ts` gives the element its height.
+add(CSSStyleDeclaration.prototype, {
+  set aspectRatio(shape: string) {
+    (this as unknown as CSSStyleDeclaration).setProperty('--shape', shape);
+  },
+});
+
+// 92
+add(crypto, {
+  randomUUID() {
+    const address = URL.createObjectURL(new Blob()); // ends with a random UUID
+    URL.revokeObjectURL(address);
+    return address.slice(-36);
+  },
+});
+
+// 100 and 103
+add(AbortSignal.prototype, {
+  throwIfAborted(this: AbortSignal) {
+    if (this.aborted) throw new DOMException('Aborted', 'AbortError');
+  },
+});
+add(AbortSignal, {
+  timeout(ms: number) {
+    const controller = new AbortController();
+    setTimeout(() => controller.abort(), ms);
+    return controller.signal;
+  },
+});
+
+// 102. `styles.ts` makes elements with this attribute ignore taps.
+add(HTMLElement.prototype, {
+  get inert() {
+    return (this as unknown as HTMLElement).hasAttribute('inert');
+  },
+  set inert(on: boolean) {
+    const own = this as unknown as HTMLElement;
+    own.toggleAttribute('inert', on);
+    if (on && own.contains(document.activeElement)) (document.activeElement as HTMLElement).blur();
+  },
+});
+
+// 102. The address bar needs only these members. Each entry of its history stores a position, which begins with -1.
+let lost = 0; // how many entries the browser has discarded: it keeps only the last 50
+function index(): number {
+  const { below } = (history.state as { readonly below: number } | null) ?? { below: -1 };
+  lost = Math.max(lost, below + 2 - history.length);
+  return below + 1 - lost;
+}
+add(window, {
+  navigation: {
+    get currentEntry() {
+      return { index: index() };
+    },
+    entries: () => Array.from({ length: index() + 1 }, (_, key) => ({ key })),
+    traverseTo(key: number) {
+      history.go(key - index());
+      return { committed: Promise.resolve() };
+    },
+  },
+});

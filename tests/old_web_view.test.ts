@@ -1,0 +1,97 @@
+import type { Browser, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { addressIn, appAndBrowser, openPhonePage, settle } from './browser';
+
+// `old_web_views/` lets the app run in web views before Chromium 111. Here, the current Chromium pretends to be one.
+
+const running = appAndBrowser();
+
+/** Runs in the page before the app. Takes away what old web views lack, so that the app has to bring it. */
+function forget(): void {
+  const { supports } = CSS;
+  CSS.supports = (...rule: readonly string[]) =>
+    !rule.join().includes('color-mix') && Reflect.apply(supports, CSS, rule);
+  const newer: readonly (readonly [owner: object, ...names: readonly string[]])[] = [
+    [Array.prototype, 'at', 'findLast', 'toReversed', 'toSorted'],
+    [String.prototype, 'at', 'replaceAll', 'toWellFormed'],
+    [Object, 'hasOwn'],
+    [Promise, 'allSettled'],
+    [URL, 'canParse'],
+    [Blob.prototype, 'arrayBuffer', 'text'],
+    [crypto, 'randomUUID'],
+    [Crypto.prototype, 'randomUUID'],
+    [AbortSignal, 'timeout'],
+    [AbortSignal.prototype, 'throwIfAborted'],
+    [HTMLElement.prototype, 'inert'],
+    [window, 'navigation'],
+  ];
+  for (const [owner, ...names] of newer) for (const name of names) Reflect.deleteProperty(owner, name);
+}
+
+async function openOldPage(browser: Browser): Promise<Page> {
+  const page = await openPhonePage(browser);
+  await page.addInitScript(forget);
+  return page;
+}
+
+const layer = (page: Page) => page.locator('main > section:not([hidden])').last();
+
+/** Returns the place of each text and control on the top layer. */
+const places = (page: Page): Promise<readonly string[]> =>
+  layer(page).evaluate((top) =>
+    [
+      ...top.querySelectorAll(
+        'button, input, textarea, header, footer, article, h1, h2, h3, b, span, p, svg',
+      ),
+    ].map((part) => {
+      const { x, y, width, height } = part.getBoundingClientRect();
+      const text = part.children.length > 0 ? '' : part.textContent;
+      return [part.localName, text, ...[x, y, width, height].map(Math.round)].join(' ');
+    }),
+  );
+
+const PAGES = [
+  '/app/user/domain/my_domains',
+  '/app/user/domain/renew_domain?data=a.cn',
+  '/app/user/account/recharge',
+  '/app/user/setting/safe_center',
+  '/app/domain/price',
+];
+
+test('in an old web view, each part of a page has its usual place', async () => {
+  const { app, browser } = running;
+  const found: Record<string, readonly string[]>[] = [];
+  for (const open of [openPhonePage, openOldPage]) {
+    const page = await open(browser);
+    await page.goto(app.url);
+    await page.getByText('我的域名').first().waitFor();
+    const own: Record<string, readonly string[]> = {};
+    for (const address of PAGES) {
+      await page.evaluate((hash) => (location.hash = hash), `#${address}`);
+      await expect.poll(() => addressIn(page)).toContain(address);
+      await expect.poll(async () => (await places(page)).length).toBeGreaterThan(20);
+      await expect.poll(() => layer(page).locator('[role=status], [aria-busy=true]').count()).toBe(0);
+      await settle(page);
+      own[address] = await places(page);
+    }
+    found.push(own);
+    await page.close();
+  }
+  expect(found[1]).toEqual(found[0]);
+});
+
+test('in an old web view, the user can renew a domain', async () => {
+  const { app, browser } = running;
+  app.sandbox.world.add({ name: 'old.com' });
+  const page = await openOldPage(browser);
+  await page.goto(`${app.url}#/app/user/domain/renew_domain?data=old.com`);
+  await layer(page).getByRole('button', { name: '确认', exact: true }).tap();
+  await layer(page).getByRole('checkbox', { name: '全选' }).tap();
+  await layer(page).getByRole('button', { name: '提交' }).tap();
+  const dialog = page.locator('[data-kind=dialog]');
+  const { x, width } = (await dialog.getByRole('dialog').boundingBox())!;
+  expect([x, width]).toEqual([40, 310]);
+  await dialog.getByRole('button', { name: '确定', exact: true }).tap();
+  await layer(page).getByText('域名续费结果').waitFor();
+  await expect.poll(() => app.sandbox.formsOf('user_ym/xufei_add').length).toBe(1);
+});
