@@ -1,8 +1,9 @@
 import { domainKeyOf, toCompareKey } from '#/base/domain_names';
 import { sum } from '#/base/money';
-import { BatchRun, isPending, type Outcome, perItem } from './batch_run';
+import { BatchRun, perItem } from './batch_run';
 import { type IdempotentCall, onSuccess, type OrderPage } from './idempotent_call';
 import type { LoadOptions } from './loadable';
+import { isPending, type Outcome } from './outcomes';
 import { PagedList } from './paged_list';
 import { derived, state } from './state';
 

@@ -10,7 +10,7 @@ import {
 import { t } from '#/base/i18n';
 import { amountText } from '#/base/money';
 import { recharge } from '#/pages/funds/routes';
-import { isPending, type Outcome } from '#/state/batch_run';
+import { isPending, type Outcome } from '#/state/outcomes';
 import { Icon } from '../basic/icon';
 import { Spinner } from '../basic/spinner';
 import { AmountInput } from '../form/amount_input';

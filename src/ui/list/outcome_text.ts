@@ -1,7 +1,7 @@
 import type { ServerAnswer } from '#/api/replies';
 import { NoResponse } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
-import type { Outcome } from '#/state/batch_run';
+import type { Outcome } from '#/state/outcomes';
 import { answerText } from '../text/answer';
 
 type End = Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' | 'ambiguous'>;
