@@ -221,6 +221,22 @@ const registerAgain = () => openPage(RegisterResultLogic, { domains: ['dear.com'
 const offerAgain = () =>
   openPage(BatchOfferResultLogic, { list: [{ id: '71', domain: 'dear.com', price: '100', remark: '' }] });
 
+test('if the user agrees to repeat a bid, and the server refuses it, another bid that was tapped at the same time needs a confirmation too', async () => {
+  class Bids {
+    readonly closeSignal = new AbortController().signal;
+    @action async bid(price: string): Promise<void> {
+      await flushTasks(); // for example, while the current price loads
+      await bid.with({ signal: this.closeSignal })('96', price);
+    }
+  }
+  const page = new Bids();
+  [asked.length, answer] = [0, true];
+  device.sandbox.injectFaults(bid.path, { loseReply: true }, { refuse: '出价太低' }, good);
+  await expect(page.bid('50')).rejects.toThrow(NoResponse);
+  await Promise.all([page.bid('100'), page.bid('200')]);
+  expect(asked).toHaveLength(2);
+});
+
 test.each([
   [
     'if the payment for the right to bid got no reply, the user can still bid without a confirmation',

@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { bid, enterAuction } from '#/api/auctions/auctions';
 import { buyListing } from '#/api/market/buying';
 import { renewDomains } from '#/api/renewal';
+import { cancelTransferOut, resendTransferCodeInBatch } from '#/api/transfers/out';
 import { Cancelled, NoResponse } from '#/base/failure';
 import { host } from '#/platform/host';
-import { BatchRun, perItem } from '#/state';
+import { BatchRun, type IdempotentCall, perItem } from '#/state';
 import { currentAccount } from '#/storage';
 import { reading } from '#/storage/order_journal';
 import { readSettings, withSandboxServers } from '../host/settings';
@@ -113,6 +115,21 @@ test('if the app is killed before the user can have read the success of a paymen
   await start();
   await expect(buy()).rejects.toThrow(Cancelled);
   expect(asked).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？']);
+});
+
+test('after a lost reply and a restart, only the same operation for the same item needs a confirmation, also in a batch', async () => {
+  // Versions before this one have stored the same keys: the right to bid in auction 7, and cancelling transfer 5.
+  const keys = ['ydpqIY1na3nJ49lk|zBcyeOwt+9EmX+eP', 'VxnAOdYPxuuCNaM8|4w9QaalQahJEi1re'];
+  const file = JSON.stringify(Object.fromEntries(keys.map((key) => [key, Date.now()])));
+  await host.writeFile({ path: 'doubts.json', bytes: new TextEncoder().encode(file) });
+  await start();
+  const repeats = async (call: IdempotentCall) =>
+    (await call.confirmRepeats([{ id: '5' }, { id: '7' }])).repeats;
+  expect([await repeats(bid), await repeats(resendTransferCodeInBatch)]).toEqual([new Map(), new Map()]);
+  expect(await repeats(enterAuction)).toEqual(new Map([[{ id: '7' }, false]]));
+  expect(await repeats(cancelTransferOut)).toEqual(new Map([[{ id: '5' }, false]]));
+  await expect(enterAuction('7')).rejects.toThrow(Cancelled);
+  await expect(cancelTransferOut('5')).rejects.toThrow(Cancelled);
 });
 
 test('if the app was killed during a batch, repeating a finished item of this batch needs a confirmation', async () => {

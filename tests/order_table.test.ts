@@ -10,7 +10,7 @@ import { Loan } from '#/api/funds/credit';
 import { Offer } from '#/api/offers';
 import { TemplateCopy, CertifiedHolder } from '#/api/registrants';
 import { DomainEntry } from '#/api/transfers/entry';
-import { TransferOut } from '#/api/transfers/out';
+import { cancelTransferOut, confirmTransferOut, resendTransferCode, TransferOut } from '#/api/transfers/out';
 import { Cancelled } from '#/base/failure';
 import { isDomainName } from '#/base/formats';
 import { sleep } from '#/base/sleep';
@@ -177,6 +177,11 @@ const ofBroker = (tab: number, tap: 'pay' | 'break' | 'sell') => (logic: DomainB
   logic.tabs.choose(tab);
   return (logic.tabs.logic.content as Entrustments)[tap](deal);
 };
+const ofTransferOut = (change: typeof cancelTransferOut): OrderPage => ({
+  page: 'transferOutList',
+  taps: [(logic: TransferOutListLogic) => logic.change(TransferOut.parse(row), change)],
+  exceptions: STILL_OFFERED,
+});
 const invoice = (logic: ApplyInvoiceLogic) => {
   logic.money = '500';
   logic.form.change({ emaildz: 'a@b.cn', dh: '13800000168', gssbh: '91' });
@@ -295,6 +300,7 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
     // The domain stays in the field, and the next payment buys the next place.
     exceptions: { back: '2', below: '2' },
   },
+  cancelTransferOut: ofTransferOut(cancelTransferOut),
   changeOwner: {
     page: 'certificationOwnerUpdate',
     type: (logic: CertificationOwnerUpdateLogic) =>
@@ -316,11 +322,6 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
     exceptions: STILL_OFFERED,
   },
   changeRegistrants: { page: `registrantChange?data=${NAME}` },
-  changeTransferOut: {
-    page: 'transferOutList',
-    taps: [(logic: TransferOutListLogic) => logic.operate(TransferOut.parse(row), 'cancel')],
-    exceptions: STILL_OFFERED,
-  },
   confirmDelivery: {
     page: 'releases?type=ended',
     taps: [(logic: EndedReleasesLogic) => logic.confirmDelivery(Release.parse(row))],
@@ -331,6 +332,7 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
     taps: [(logic: DomainEntryListLogic) => logic.confirmPush(DomainEntry.parse(row))],
     exceptions: STILL_OFFERED,
   },
+  confirmTransferOut: ofTransferOut(confirmTransferOut),
   endShop: {
     page: 'shopSetting',
     taps: [(logic: ShopSettingLogic) => logic.closeShop()],
@@ -466,6 +468,13 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   requestRefund: {
     page: 'fundsHistory',
     taps: [(logic: FundsHistoryLogic) => logic.applyRefund(row)],
+    exceptions: STILL_OFFERED,
+  },
+  resendTransferCode: ofTransferOut(resendTransferCode),
+  resendTransferCodeInBatch: {
+    page: 'transferOutList',
+    taps: [(logic: TransferOutListLogic) => logic.changeSelected([TransferOut.parse(row)])],
+    answers: ['批量重发转移码'],
     exceptions: STILL_OFFERED,
   },
   retryRegistration: {

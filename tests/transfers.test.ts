@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { changeTransferOut } from '#/api/transfers/out';
+import { cancelTransferOut } from '#/api/transfers/out';
 import { loadLanguage } from '#/base/i18n';
 import { batchEndedInBackground } from '#/base/topics';
 import { stack } from '#/navigation';
@@ -218,7 +218,7 @@ test("if one of several outgoing transfers can't be cancelled, a message shows t
   await list.requests.refine({ sou: 'away' });
   const said = mockDialogs('批量取消请求');
   sandbox.injectFaults('user_ym/zhuanchu_cz', { refuse: '稍后再试' });
-  await list.operateSelected(list.requests.rows);
+  await list.changeSelected(list.requests.rows);
   expect(said.at(-1)).toBe('稍后再试');
   expect(list.requests.rows.map(({ zt }) => zt)).toEqual([1, 5]);
 });
@@ -287,7 +287,7 @@ test('if the user goes back during a batch, one message at its end names the dom
   const selected = logic.requests.rows.slice(0, 2);
   const said = mockDialogs('批量取消请求');
   const first = sandbox.holdReply('user_ym/zhuanchu_cz', { loseReply: true });
-  const operating = logic.operateSelected(selected);
+  const operating = logic.changeSelected(selected);
   await first.done;
   stack.back();
   first.release();
@@ -309,9 +309,9 @@ test('if the user goes back before a batch has sent anything, a message says so'
   const said = mockDialogs('批量取消请求');
   // The batch waits for the reply to an earlier order for the same item.
   const held = sandbox.holdReply('user_ym/zhuanchu_cz', { refuse: '操作太频繁' });
-  const earlier = changeTransferOut([request!.id], 'cancel');
+  const earlier = cancelTransferOut(request!.id);
   await held.done;
-  const operating = logic.operateSelected([request!]);
+  const operating = logic.changeSelected([request!]);
   await flushTasks();
   stack.back();
   held.release();

@@ -7,12 +7,20 @@ import { whenVisible } from '#/platform/device';
 import { type ConfirmedItems, OrderedElsewhere } from '#/state/idempotent_call';
 import type { LastOrder } from '#/state/tap';
 import { OrderJournal, type OrderResult } from '#/storage/order_journal';
-import { domainsIn, keysOf, nameOf, resultsOf, targetsOf } from './order_targets';
+import { domainsIn, keysOf, nameOf, type OrderKind, resultsOf, targetsOf } from './order_targets';
 import type { ProtectionUi } from './protection';
-import { type ApiRequest, notDoneText, type Order, type Reply, requireOpenPage, type Send } from './request';
+import {
+  type ApiRequest,
+  isOrder,
+  notDoneText,
+  type Order,
+  type Reply,
+  requireOpenPage,
+  type Send,
+} from './request';
 
 /** The parts of a request that say which items it orders, and when the user has tapped. */
-type NextOrder = Pick<ApiRequest, 'path' | 'idempotencyKey' | 'tap' | 'signal'>;
+type NextOrder = OrderKind & Pick<ApiRequest, 'idempotencyKey' | 'tap' | 'signal'>;
 
 /**
  * Makes sure that an order isn't sent twice by mistake. An order is a request that must not be sent twice, such as a
@@ -29,11 +37,11 @@ export class OrderGuard {
   constructor(private readonly screen: Pick<ProtectionUi, 'showConfirm'>) {}
 
   /**
-   * Returns the lines for which the user has already sent an order to this path, if they may not know its result. The
-   * values say whether the order has succeeded. Otherwise, its result is unknown.
+   * Returns the lines for which the user has already sent such an order, if they may not know its result. The values say
+   * whether the order has succeeded. Otherwise, its result is unknown.
    */
-  async findUnconfirmed(path: string, lines: readonly string[]): Promise<ReadonlyMap<string, boolean>> {
-    const [keys] = await Promise.all([keysOf(path, lines.map(nameOf)), this.journal.read()]);
+  async findUnconfirmed(kind: OrderKind, lines: readonly string[]): Promise<ReadonlyMap<string, boolean>> {
+    const [keys] = await Promise.all([keysOf(kind, lines.map(nameOf)), this.journal.read()]);
     const found = new Map<string, boolean>();
     for (const [i, line] of lines.entries()) {
       const last = this.journal.all.get(keys[i]!);
@@ -47,12 +55,12 @@ export class OrderGuard {
    * Called when a page has found out whether the last orders for these targets have succeeded, and shows it. `askedAt` is
    * the time when the page has asked the server.
    */
-  async resolveUnconfirmed(path: string, targets: readonly string[], askedAt: number): Promise<void> {
+  async resolveUnconfirmed(kind: OrderKind, targets: readonly string[], askedAt: number): Promise<void> {
     await this.journal.read();
     const isResolved = ({ shownAt, endedAt = 0 }: LastOrder) => shownAt === undefined && endedAt <= askedAt;
     // The usual case. Hashing the names of a long list would take long.
     if (![...this.journal.all.values()].some(isResolved)) return;
-    const keys = await keysOf(path, targets.map(nameOf));
+    const keys = await keysOf(kind, targets.map(nameOf));
     const orders = keys.flatMap((key) => this.journal.all.get(key) ?? []);
     whenVisible(() => this.journal.show(orders.filter(isResolved)));
   }
@@ -79,34 +87,25 @@ export class OrderGuard {
 
   /** Finds the items whose last order may be repeated by mistake. First waits for the running orders for these items. */
   private async findRepeats<Item>(
-    { path, idempotencyKey, tap }: NextOrder,
+    request: NextOrder,
     items: readonly Item[],
   ): Promise<ReadonlyMap<Item, readonly LastOrder[]>> {
     const found = new Map<Item, readonly LastOrder[]>();
-    if (!Array.isArray(idempotencyKey)) return found;
+    if (!isOrder(request)) return found;
     await this.journal.read();
-    const isUnseen = (order: LastOrder) => !tap.canRepeat(order);
+    const isUnseen = (order: LastOrder) => !request.tap.canRepeat(order);
     // The usual case. Hashing the names of a large batch would take long.
     if (this.running.size === 0 && ![...this.journal.all.values()].some(isUnseen)) return found;
 
     const names = [...new Set(items.flatMap(targetsOfItem))];
-    const keys = await keysOf(path, names);
-    const nameOfKey = new Map(keys.map((key, i) => [key, names[i]!]));
-    // If the `idempotencyKey` has several fields, a key has several parts, separated by "|". For an item of a batch, only
-    // the first part is known. So an item can match several orders.
-    const nameIn = (key: string) => {
-      const [first = '', ...others] = key.split('|');
-      return others.length + 1 === Math.max(1, idempotencyKey.length) ? nameOfKey.get(first) : undefined;
-    };
-    await Promise.allSettled([...this.running].flatMap(([key, reply]) => (nameIn(key) ? reply : [])));
-    const orders = new Map<string, LastOrder[]>();
-    for (const [key, order] of this.journal.all) {
-      const name = nameIn(key);
-      if (name && isUnseen(order)) orders.set(name, [...(orders.get(name) ?? []), order]);
-    }
+    const keys = await keysOf(request, names);
+    await Promise.allSettled(keys.flatMap((key) => this.running.get(key) ?? []));
+    const orders = new Map(names.map((name, i) => [name, this.journal.all.get(keys[i]!)]));
     for (const item of items) {
-      const own = targetsOfItem(item).flatMap((name) => orders.get(name) ?? []);
-      if (own.length > 0) found.set(item, own);
+      const unseen = targetsOfItem(item)
+        .flatMap((name) => orders.get(name) ?? [])
+        .filter(isUnseen);
+      if (unseen.length > 0) found.set(item, unseen);
     }
     return found;
   }
@@ -135,7 +134,7 @@ export class OrderGuard {
 
   /** An interceptor for orders. An order first waits for the running orders for the same items. */
   readonly preventDuplicates = async (request: Order, next: Send): Promise<Reply> => {
-    const [keys] = await Promise.all([keysOf(request.path, targetsOf(request)), this.journal.read()]);
+    const [keys] = await Promise.all([keysOf(request, targetsOf(request)), this.journal.read()]);
     const earlier = keys.flatMap((key) => this.running.get(key) ?? []);
     const reply = Promise.allSettled(earlier).then(() => this.sendIfWanted(request, keys, next));
     for (const key of keys) this.running.set(key, reply);

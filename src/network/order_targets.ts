@@ -13,8 +13,8 @@ import { type ApiRequest, isOrder, type Order, type Reply } from './request';
 //
 // - Target: one of the ordered items, such as the domain "a.com". The `idempotencyKey` of a call names the request
 //   fields with the targets. For `renewDomains` this is `['ym']`, the field with the domains.
-// - Key: a hash of the account, the path and one target. Two orders with the same key are for the same item, even if
-//   their other fields differ, such as the price.
+// - Key: a hash of the account, the path, the `operation` and one target. Two orders with the same key are for the same
+//   item, even if their other fields differ, such as the price.
 
 export const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
@@ -44,15 +44,22 @@ export function targetsOf(request: ApiRequest): readonly string[] {
   return first.map((value) => [value, ...others.flat()].map(nameOf).join('|'));
 }
 
+/** The parts of a request that say what it does with its targets. */
+export type OrderKind = Pick<ApiRequest, 'path' | 'operation'>;
+
 /**
  * Returns the key of each target. The device stores these keys. They are hashes, so that the stored file doesn't show
  * what the user has bought.
  */
-export async function keysOf(path: string, targets: readonly string[]): Promise<readonly string[]> {
+export async function keysOf(
+  { path, operation }: OrderKind,
+  targets: readonly string[],
+): Promise<readonly string[]> {
   const [account, { sha256 }] = await Promise.all([currentAccount.uid(), import('@noble/hashes/sha2.js')]);
   const digest = (part: string) => sha256(utf8ToBytes([account, path, part].join(' ')));
   const keyOf = (part: string) => toBase64(digest(part).subarray(0, 12));
-  return targets.map((target) => target.split('|').map(keyOf).join('|'));
+  const end = operation ? `|${operation}` : '';
+  return targets.map((target) => (target + end).split('|').map(keyOf).join('|'));
 }
 
 /** Returns the result of each target of an order, according to the reply. */

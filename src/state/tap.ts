@@ -31,6 +31,9 @@ export class Tap {
     /**
      * Whether another action was running on the page. Then it isn't known which of them sends an order, so a consent
      * counts for one request only.
+     *
+     * Example: a bid got no reply. Then the user quickly taps "bid 100" and "bid 200", and agrees to repeat the bid. The
+     * server refuses the 100. The earlier bid may still have succeeded, so the app must ask again before it sends the 200.
      */
     private readonly isShared = false,
   ) {}

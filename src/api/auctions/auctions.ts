@@ -193,12 +193,10 @@ export const bid = call('p/chujia', {
   reply: ServerAnswer.parse,
 });
 
-/**
- * Buys the right to bid in an auction. `bid` uses the same endpoint. So the `idempotencyKey` contains `fs`: otherwise,
- * the purchase and a bid would count as the same order.
- */
+/** Buys the right to bid in an auction. */
 export const enterAuction = call('p/chujia', {
-  idempotencyKey: ['id', 'fs'],
+  idempotencyKey: ['id'],
+  operation: '2',
   quiet: true,
   returnRefusal: true,
   fields: (id: string) => ({ id, jg: '1', fs: '2' }),

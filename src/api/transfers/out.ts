@@ -88,19 +88,23 @@ export const getTransfersOut = call('user_ym/zhuanchu_list', {
 export const getTransferOutStates = optionsOf('zczt', { zczt: '1' });
 export const getTransferOutRegistrars = optionsOf('zczcs', { zczcs: '1' });
 
-const OPERATIONS = {
-  /** The user confirms that the domain has been transferred. */
-  out: 'wyzc',
-  cancel: 'qx',
-  reason: 'reason',
-  /** Send the transfer code again: `reSend` for one domain, `plfs` for several. */
-  reSend: 'cxfs',
-  plfs: 'plfs',
-} as const;
-export type TransferOutAction = keyof typeof OPERATIONS;
-
-export const changeTransferOut = call('user_ym/zhuanchu_cz', {
-  idempotencyKey: ['id', 'fs'],
+const operation = (fs: string) => ({
+  operation: fs,
   returnRefusal: true,
-  fields: (ids: readonly string[], operation: TransferOutAction) => ({ id: ids, fs: OPERATIONS[operation] }),
+  fields: (id: string) => ({ id, fs }),
+});
+/** The user confirms that the domain has been transferred. */
+export const confirmTransferOut = call('user_ym/zhuanchu_cz', {
+  idempotencyKey: ['id'],
+  ...operation('wyzc'),
+});
+export const cancelTransferOut = call('user_ym/zhuanchu_cz', { idempotencyKey: ['id'], ...operation('qx') });
+export const resendTransferCode = call('user_ym/zhuanchu_cz', {
+  idempotencyKey: ['id'],
+  ...operation('cxfs'),
+});
+/** The same for the selected rows of a batch. The server expects another value for them. */
+export const resendTransferCodeInBatch = call('user_ym/zhuanchu_cz', {
+  idempotencyKey: ['id'],
+  ...operation('plfs'),
 });

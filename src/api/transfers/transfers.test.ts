@@ -21,7 +21,7 @@ import { sendTransfersIn } from './in';
 import {
   canSelect,
   canSendAgain,
-  changeTransferOut,
+  resendTransferCode,
   getTargetRegistrars,
   sendTransfersOut,
   TransferOut,
@@ -53,7 +53,7 @@ test.each([
     () => sendTransfersOut(['a.cn'], '普通转出', ['r', 's'], 'z'),
     'user_ym/zhuanchu_add fs=普通转出 zcs=z sm[0]=r sm[1]=s ym[0]=a.cn',
   ],
-  [() => changeTransferOut(['1', '2'], 'reSend'), 'user_ym/zhuanchu_cz id=1 id=2 fs=cxfs'],
+  [() => resendTransferCode('1'), 'user_ym/zhuanchu_cz id=1 fs=cxfs'],
   [
     () => pushDomains(push),
     'user_ym/push fzid= ymlb=a.cn\nb.cn puid=7 sm=x qian=0 pushfs=0 zffs=0 chkagreement=1',

@@ -1,12 +1,14 @@
 import {
+  cancelTransferOut,
   canSelect,
   canSendAgain,
-  changeTransferOut,
+  confirmTransferOut,
   getTransferOutRegistrars,
   getTransferOutStates,
   getTransfersOut,
+  resendTransferCode,
+  resendTransferCodeInBatch,
   type TransferOut,
-  type TransferOutAction,
 } from '#/api/transfers/out';
 import { t, tServer } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
@@ -38,6 +40,9 @@ const TONES: Readonly<Record<number, 'warning' | 'error' | 'link' | 'success'>> 
 };
 const transferOutTone = ({ zt }: Pick<TransferOut, 'zt'>) => TONES[zt] ?? 'content';
 
+type Change = typeof cancelTransferOut;
+const BATCH_CHANGES = { 批量取消请求: cancelTransferOut, 批量重发转移码: resendTransferCodeInBatch };
+
 export class TransferOutListLogic extends PageLogic {
   readonly requests = new PagedList({
     load: getTransfersOut,
@@ -49,30 +54,21 @@ export class TransferOutListLogic extends PageLogic {
   readonly registrars = new Resource({ load: getTransferOutRegistrars });
   readonly states = new Resource({ load: getTransferOutStates });
 
-  @action async operate({ id }: TransferOut, operation: TransferOutAction): Promise<void> {
+  @action async change({ id }: TransferOut, change: Change): Promise<void> {
     const refresh = () => {
       myDomainsChanged.publish();
       return this.requests.refresh();
     };
-    await this.whileOpen(confirmAndSend)(
-      t('确定操作吗？'),
-      () => this.whileOpen(changeTransferOut)([id], operation),
-      {
-        refresh,
-      },
-    );
+    await this.whileOpen(confirmAndSend)(t('确定操作吗？'), () => this.whileOpen(change)(id), { refresh });
   }
 
-  @action async operateSelected(selected: readonly TransferOut[]): Promise<void> {
-    const operation = await this.whileOpen(showActionSheet)<TransferOutAction>({
-      批量取消请求: 'cancel',
-      批量重发转移码: 'plfs',
-    });
-    if (!operation) return;
+  @action async changeSelected(selected: readonly TransferOut[]): Promise<void> {
+    const change = await this.whileOpen(showActionSheet)(BATCH_CHANGES);
+    if (!change) return;
     const run = new BatchRun({
       items: uniqueByDomain(selected, ({ id }) => id), // a transfer can have several rows, but needs only one request
-      send: perItem(({ id }, options) => changeTransferOut.with(options)([id], operation)),
-      idempotentCall: changeTransferOut,
+      send: perItem(({ id }, options) => change.with(options)(id)),
+      idempotentCall: change,
       signal: this.closeSignal,
       changes: [myDomainsChanged],
     });
@@ -98,7 +94,7 @@ export default page(TransferOutListLogic, function TransferOutListPage({ logic }
       <List
         of={requests}
         row={(request) => <TransferOutCard request={request} logic={logic} />}
-        batch={{ text: t('批量操作'), onTap: (selected) => logic.operateSelected(selected) }}
+        batch={{ text: t('批量操作'), onTap: (selected) => logic.changeSelected(selected) }}
       />
     </Page>
   );
@@ -112,10 +108,7 @@ interface OutCardProps {
 function TransferOutCard({ request, logic }: OutCardProps) {
   const { ym, zt, zt_txt, fs, zcs, sj, zc_sm, qxok, code } = request;
   const waits = canSendAgain(request);
-  const act = (text: string, operation: TransferOutAction) => ({
-    text,
-    onTap: () => logic.operate(request, operation),
-  });
+  const act = (text: string, change: Change) => ({ text, onTap: () => logic.change(request, change) });
   return (
     <RecordCard
       of={logic.requests}
@@ -129,9 +122,9 @@ function TransferOutCard({ request, logic }: OutCardProps) {
         { name: t('转出原因'), value: tServer(zc_sm), wide: true },
       ]}
       actions={[
-        waits && act(t('重新发送'), 'reSend'),
-        waits && act(t('我已转出'), 'out'),
-        qxok === 1 && act(t('取消请求'), 'cancel'),
+        waits && act(t('重新发送'), resendTransferCode),
+        waits && act(t('我已转出'), confirmTransferOut),
+        qxok === 1 && act(t('取消请求'), cancelTransferOut),
         zt === 2 && { text: t('查看失败原因'), onTap: () => showAlert(tServer(code)) },
       ]}
     />
