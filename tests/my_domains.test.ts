@@ -118,8 +118,8 @@ test('no payment is sent while the account protection is on', async () => {
 test('if the user accepts a changed price with two taps, the domain is bought only once', async () => {
   const { sandbox, alerts } = server;
   const asked = ServerAnswer.parse({ code: -1, msg: '价格已变', id: 7, ym: 'a.example', qian: 20, ty: 1 });
-  const item = new OperateResultItem(0, asked, false);
-  const other = new OperateResultItem(0, asked, false, 'interface');
+  const item = new OperateResultItem(PAGE, 0, asked, false);
+  const other = new OperateResultItem(PAGE, 0, asked, false, 'interface');
   expect([item.asks, other.asks], 'only the answer to a purchase contains the id of a listing').toEqual([
     true,
     false,
@@ -136,7 +136,7 @@ test('if the user accepts a changed price with two taps, the domain is bought on
 
 test('a purchase with an unknown result stays unknown until a new attempt succeeds', async () => {
   const asked = ServerAnswer.parse({ code: -1, msg: '价格已变', id: 8, ym: 'b.example', qian: 20, ty: 1 });
-  const item = new OperateResultItem(0, asked, true);
+  const item = new OperateResultItem(PAGE, 0, asked, true);
   expect([item.end, item.asks]).toEqual(['unknown', true]);
   server.sandbox.injectFaults('ykj/buy', { refuse: '余额不足' }, { body: '{"code":1,"msg":"购买成功"}' });
   await item.buy();

@@ -11,6 +11,8 @@ import { showConfirm, toast } from '#/ui';
 
 /** Checks for a newer version of the app, and offers it to the user. */
 class AppUpdate {
+  readonly page = app;
+
   /** `isManual` says whether the user has started the check. If so, a toast tells them when there is no new version. */
   @action async checkUpdate({ isManual = false } = {}): Promise<void> {
     const { data } = await getNewestVersion();

@@ -50,7 +50,7 @@ export class DomainListFilter {
   private readonly later: Debounce;
 
   constructor(
-    private readonly page: Pick<PageScope, 'closeSignal'>,
+    readonly page: Pick<PageScope, 'closeSignal'>,
     private readonly spec: FilterSpec,
   ) {
     const { map, list } = spec.start?.returnParams ?? { map: {}, list: [] };

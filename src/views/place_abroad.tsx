@@ -47,7 +47,7 @@ export class PlaceAbroad {
   @state private accessor typed: readonly string[] = [];
 
   constructor(
-    private readonly page: PageScope,
+    readonly page: PageScope,
     readonly steps = STEPS,
   ) {}
 

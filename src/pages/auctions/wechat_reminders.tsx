@@ -51,7 +51,7 @@ export class WechatReminderForm {
   });
 
   constructor(
-    private readonly sheet: PageScope,
+    readonly page: PageScope,
     private readonly props: ReminderProps,
   ) {}
 
@@ -60,7 +60,7 @@ export class WechatReminderForm {
   }
 
   @action async bind(): Promise<void> {
-    if ((await whileOpen(this.sheet, open)(wechatBind, { type: '0' })) !== true) return;
+    if ((await whileOpen(this.page, open)(wechatBind, { type: '0' })) !== true) return;
     this.account.patch({ wxrz: 1 });
     void this.options.refresh();
     await this.account.refresh();
@@ -77,7 +77,7 @@ export class WechatReminderForm {
   @action async submit(): Promise<void> {
     if (!this.canSubmit) return;
     const selected = Object.values(this.options.current!).filter(({ is_sz }) => is_sz === 1);
-    const answer = await whileOpen(this.sheet, setWechatReminders)(this.props.auction.id, selected);
+    const answer = await whileOpen(this.page, setWechatReminders)(this.props.auction.id, selected);
     showAnswer(answer);
     if (answer.code === 1) this.props.onSaved();
     else await this.options.refresh();

@@ -56,7 +56,7 @@ export class EntrustForm {
   });
 
   constructor(
-    private readonly page: PageScope & OrderPage,
+    readonly page: PageScope & OrderPage,
     domain: string,
     /** Closes the page of the form. Called after the server has accepted the form. */
     private readonly leave: () => void,
@@ -68,10 +68,6 @@ export class EntrustForm {
       this.ym = '';
       return true;
     });
-  }
-
-  get closeSignal(): AbortSignal {
-    return this.page.closeSignal;
   }
 
   @action async submit(): Promise<void> {

@@ -52,7 +52,7 @@ export class Entrustments {
   readonly deals: PagedList<Entrustment, { readonly sou: string; readonly zt: string }>;
 
   constructor(
-    private readonly page: PageScope,
+    readonly page: PageScope,
     readonly isReceived: boolean,
   ) {
     this.deals = new PagedList({
@@ -60,10 +60,6 @@ export class Entrustments {
       key: ({ id }) => id,
       query: { sou: '', zt: '' },
     });
-  }
-
-  get closeSignal(): AbortSignal {
-    return this.page.closeSignal;
   }
 
   @action async changeAmount({ id, ym, bjqian }: Entrustment): Promise<void> {

@@ -82,7 +82,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
    * from the picture.
    */
   private slot(take?: (read: Partial<ReadOnPicture> | undefined) => void): Attachments {
-    return new Attachments({
+    return new Attachments(this, {
       from: 'picture',
       upload: async (file) => {
         const scan = await this.whileOpen(uploadCertificationPicture)(this.type, file);

@@ -98,7 +98,7 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
   }
 
   protected slot(kind: () => CertificationKind): Attachments {
-    return new Attachments({
+    return new Attachments(this, {
       from: 'picture',
       upload: (file) => this.whileOpen(uploadCertificationPicture)(kind(), file),
     });

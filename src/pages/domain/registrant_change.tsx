@@ -1,7 +1,7 @@
-import { useState } from 'preact/hooks';
+import { useContext, useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
 import type { Choice } from '#/base/record';
-import { open } from '#/navigation';
+import { open, PageContext, type PageScope } from '#/navigation';
 import { action, state, Validator } from '#/state';
 import { Card, ChoiceRow, FormRow, FormSheet, Link, showSheet, Text, toast } from '#/ui';
 import { registrantTemplateManage } from '../registrants/routes';
@@ -33,7 +33,10 @@ class RegistrantChangeForm {
   @state accessor template: Choice | undefined;
   readonly rules = new Validator({ template: () => !this.template && t('请选择模板！') });
 
-  constructor(private readonly props: TransferFormProps) {
+  constructor(
+    readonly page: PageScope,
+    private readonly props: TransferFormProps,
+  ) {
     this.template = props.current;
   }
 
@@ -46,7 +49,8 @@ class RegistrantChangeForm {
 }
 
 function RegistrantChangeFields(props: TransferFormProps) {
-  const [form] = useState(() => new RegistrantChangeForm(props));
+  const sheet = useContext(PageContext);
+  const [form] = useState(() => new RegistrantChangeForm(sheet, props));
   const { templates, onLeave } = props;
   const manage = () => {
     onLeave();

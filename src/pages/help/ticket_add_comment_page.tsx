@@ -20,7 +20,7 @@ interface Args {
 export class TicketAddCommentLogic extends PageLogic<Args> {
   @state accessor text = '';
   private readonly typeName = this.args.params?.title ?? '';
-  readonly files = ticketFiles(this.typeName, filesOf(this.typeName));
+  readonly files = ticketFiles(this, this.typeName, filesOf(this.typeName));
 
   @action async submit(): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('您是否确定提交？')))) return;

@@ -8,7 +8,7 @@ import {
 import { t } from '#/base/i18n';
 import type { Infer } from '#/base/record';
 import { currentBrand } from '#/base/settings';
-import { PageLogic } from '#/navigation';
+import { PageLogic, type PageScope } from '#/navigation';
 import { action, type LoadOptions, Resource, state, Validator } from '#/state';
 import { showAnswer, showConfirm, toast } from '#/ui';
 import { chooseTicketType } from './choose_ticket_type';
@@ -34,11 +34,12 @@ export class TicketDraft {
   readonly files;
 
   constructor(
+    page: PageScope,
     readonly type?: TicketType,
     params?: Params,
   ) {
     const spec = (this.spec = ticketFormSpec(type));
-    this.files = ticketFiles(type?.name ?? '', spec.attachments);
+    this.files = ticketFiles(page, type?.name ?? '', spec.attachments);
     if (spec.title === 'editable') this.title = spec.customTitle ?? '';
     if (spec.description)
       this.description = [params?.content, spec.customDesc || type?.mb].filter(Boolean).join('\n');
@@ -94,7 +95,7 @@ export class TicketDraft {
 
 export class TicketAddLogic extends PageLogic<Params | undefined> {
   readonly types = new Resource({ load: (options) => this.load(options) });
-  @state accessor draft = new TicketDraft();
+  @state accessor draft = new TicketDraft(this);
   /** The values that the page was opened with. They fill in only one ticket. */
   private given = this.args && withNumbers(this.args);
 
@@ -105,7 +106,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     if (given) {
       const known = types.groups.flatMap(({ subCategories }) => subCategories);
       const find = (title: string) => known.find(({ name }) => isSameTicketType(name, title));
-      this.draft = new TicketDraft(find(given.title) ?? find(given.title.split('：')[0]!), given);
+      this.draft = new TicketDraft(this, find(given.title) ?? find(given.title.split('：')[0]!), given);
     }
     return types;
   }
@@ -118,7 +119,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     const { type: last, title, description: content } = this.draft;
     // A new type clears the form. Only the first type keeps the text, because users can write before they select a type.
     const written = last ? { title: '', content: '' } : { title, content };
-    this.draft = new TicketDraft(type, { ...this.given, ...written });
+    this.draft = new TicketDraft(this, type, { ...this.given, ...written });
   }
 
   @action async submit(): Promise<void> {
@@ -133,7 +134,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     if (reply.code < 1) return showAnswer({ msg: reply.msg }, t('提交失败，请稍后重试'));
     showAnswer(reply);
     this.given = undefined;
-    this.draft = new TicketDraft();
+    this.draft = new TicketDraft(this);
     this.entry.removeFromAddress(); // without this, reloading the browser tab would fill in the sent ticket again
     if (!this.closeSignal.aborted) void this.open(ticketList);
   }

@@ -1,13 +1,18 @@
 import { uploadTicketFile } from '#/api/help';
 import { t } from '#/base/i18n';
+import type { PageScope } from '#/navigation';
 import { Attachments, fileExtension } from '#/views/attachments';
 
 const ENDINGS = ['jpg', 'jpeg', 'bmp', 'png', 'gif', 'pdf'];
 const MOST_BYTES = 8_388_608;
 
 /** The files that the user attaches to a ticket of this type. */
-export const ticketFiles = (typeName: string, kind: 'image' | 'file' = 'image'): Attachments =>
-  new Attachments({
+export const ticketFiles = (
+  page: PageScope,
+  typeName: string,
+  kind: 'image' | 'file' = 'image',
+): Attachments =>
+  new Attachments(page, {
     from: kind === 'file' ? 'file' : 'picture',
     max: 5,
     upload: (file) => uploadTicketFile(file, typeName, kind === 'file'),

@@ -28,12 +28,12 @@ export class InvoiceEntrustmentAddLogic extends PageLogic {
   @state accessor yinhangzh = '';
   @state accessor gsdizhi = '';
   @state accessor gsdh = '';
-  readonly letter = new Attachments({
+  readonly letter = new Attachments(this, {
     from: 'picture',
     upload: this.whileOpen(uploadEntrustmentLetter),
     failure: t('上传失败'),
   });
-  readonly licence = new Attachments({
+  readonly licence = new Attachments(this, {
     from: 'picture',
     upload: this.whileOpen(uploadCompanyLicense),
     failure: t('上传失败'),

@@ -36,6 +36,9 @@ export class Poster {
     });
   }
 
+  get closeSignal(): AbortSignal {
+    return this.left.signal;
+  }
   close(): void {
     this.left.abort();
   }

@@ -8,7 +8,7 @@ import { purchaseList } from '#/services/purchase_list';
 import { requireUnprotected } from '#/services/require_unprotected';
 import { resultParams } from '#/services/send_lines';
 import { tradeTerms } from '#/services/trade_terms';
-import { action, BatchRun, perItem } from '#/state';
+import { BatchRun, perItem } from '#/state';
 import { storedPurchaseList } from '#/storage';
 import { askConsent, Consent, Highlight, withBatchProgress } from '#/ui';
 
@@ -42,39 +42,33 @@ interface ListingPurchase {
   readonly qian: string;
 }
 
-class Purchases {
-  @action async buy(page: PageScope, items: readonly ListingPurchase[]): Promise<void> {
-    const buyer = await storedPurchaseList.currentUid();
-    await requireUnprotected(page);
-    const run = new BatchRun<ListingPurchase, ServerAnswer>({
-      items,
-      send: perItem(async ({ id, qian }, options) =>
-        withPrice(await buyListing.with(options)(id, qian, 0), id),
-      ),
-      isSuccess: ({ code }) => code === 1,
-      concurrency: 25,
-      signal: page.closeSignal,
-      idempotentCall: buyListing,
-      keepAlive: true,
-      changes: [myDomainsChanged],
-    });
-    try {
-      await withBatchProgress(t('批量购买中...'), run);
-    } finally {
-      await purchaseList.bought(buyer, ...run.succeeded.map(({ item, result }) => result?.id || item.id));
-      if (!run.isUnsent)
-        void whileOpen(page, open)(operateResult, {
-          type: 'fixedPrice',
-          ...resultParams(run, (item) => item),
-        });
-    }
+/**
+ * Buys the listings, with one request for each, and shows the results. If the page closes before the first request,
+ * nothing is bought.
+ */
+export async function buyListings(page: PageScope, items: readonly ListingPurchase[]): Promise<void> {
+  const buyer = await storedPurchaseList.currentUid();
+  await requireUnprotected(page);
+  const run = new BatchRun<ListingPurchase, ServerAnswer>({
+    items,
+    send: perItem(async ({ id, qian }, options) =>
+      withPrice(await buyListing.with(options)(id, qian, 0), id),
+    ),
+    isSuccess: ({ code }) => code === 1,
+    concurrency: 25,
+    signal: page.closeSignal,
+    idempotentCall: buyListing,
+    keepAlive: true,
+    changes: [myDomainsChanged],
+  });
+  try {
+    await withBatchProgress(t('批量购买中...'), run);
+  } finally {
+    await purchaseList.bought(buyer, ...run.succeeded.map(({ item, result }) => result?.id || item.id));
+    if (!run.isUnsent)
+      void whileOpen(page, open)(operateResult, {
+        type: 'fixedPrice',
+        ...resultParams(run, (item) => item),
+      });
   }
 }
-const purchases = new Purchases();
-
-/**
- * Buys the listings, with one request for each, and shows the results. A second call with the same listings joins the
- * running call, so a double tap buys nothing twice. If the page closes before the first request, nothing is bought.
- */
-export const buyListings = (page: PageScope, items: readonly ListingPurchase[]): Promise<void> =>
-  purchases.buy(page, items);

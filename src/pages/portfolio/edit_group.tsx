@@ -34,7 +34,7 @@ class GroupForm {
   });
 
   constructor(
-    private readonly sheet: PageScope,
+    readonly page: PageScope,
     private readonly props: GroupFormProps,
   ) {
     const { mc = '', px = '', bz = '', dp } = props.group ?? {};
@@ -46,7 +46,7 @@ class GroupForm {
     if (wrong) return toast(wrong);
     const { mc, px, bz, isShown, props } = this;
     const saving = whileOpen(
-      this.sheet,
+      this.page,
       saveGroup,
     )({ id: props.group?.id, mc, bz, dp: isShown ? '1' : '0', px });
     await reloadIfUnknown(saving, props.reload);

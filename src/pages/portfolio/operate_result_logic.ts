@@ -3,7 +3,7 @@ import { asksToConfirm, displayDomain, type ServerAnswer } from '#/api/replies';
 import { NoResponse } from '#/base/failure';
 import { digits } from '#/base/record';
 import { myDomainsChanged } from '#/base/topics';
-import { PageLogic } from '#/navigation';
+import { PageLogic, type PageScope } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { purchaseList } from '#/services/purchase_list';
 import { action, batch, state, Tap } from '#/state';
@@ -25,6 +25,7 @@ export class OperateResultItem {
   @state private accessor isUnknown: boolean;
 
   constructor(
+    readonly page: PageScope,
     readonly id: number,
     answer: ServerAnswer,
     isUnknown: boolean,
@@ -88,9 +89,9 @@ const buyAloud = buyListing.with({ quiet: false, loading: '加载中...' });
 
 export class OperateResultLogic extends PageLogic<OperateResultParams> {
   readonly items = [
-    ...this.args.list.map((answer, i) => new OperateResultItem(i, answer, false, this.args.type)),
+    ...this.args.list.map((answer, i) => new OperateResultItem(this, i, answer, false, this.args.type)),
     ...(this.args.unknown ?? []).map(
-      (answer, i) => new OperateResultItem(-1 - i, answer, true, this.args.type),
+      (answer, i) => new OperateResultItem(this, -1 - i, answer, true, this.args.type),
     ),
   ];
   readonly ended: Readonly<Record<End, readonly OperateResultItem[]>> = {

@@ -28,7 +28,7 @@ export const domainsAnd = (pushes: { refreshIfIdle(): Promise<void> }) => ({
 export class Packs {
   private readonly known = new Map<number, readonly string[]>();
 
-  constructor(private readonly page: PageScope) {}
+  constructor(readonly page: PageScope) {}
 
   @action async show(id: number): Promise<void> {
     const domains =

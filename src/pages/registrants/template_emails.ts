@@ -15,7 +15,7 @@ export class TemplateEmails {
   @state private accessor taken = '';
 
   constructor(
-    private readonly page: PageScope,
+    readonly page: PageScope,
     private readonly known: Resource<NewTemplateChoices>,
   ) {}
 

@@ -12,7 +12,7 @@ import {
 } from '#/api/settlement/bank_accounts';
 import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
-import { PageLogic } from '#/navigation';
+import { PageLogic, type PageScope } from '#/navigation';
 import type { PickedFile } from '#/platform/host';
 import { action, Draft, type LoadOptions, reloadIfUnknown, state, Validator } from '#/state';
 import { showAnswer, showConfirm, toast } from '#/ui';
@@ -41,8 +41,8 @@ async function upload(file: PickedFile) {
 const unlike = (endings: readonly string[], most: number, words: string) => (file: PickedFile) =>
   (!endings.includes(fileExtension(file.name)) || file.bytes.length > most) && words;
 
-const pictures = () =>
-  new Attachments({
+const pictures = (page: PageScope) =>
+  new Attachments(page, {
     from: 'picture',
     upload,
     max: 5,
@@ -63,9 +63,9 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   @state accessor config = BankAccountForm.parse({});
   /** The country, province and city of the bank. */
   readonly bankPlace = new PlaceAbroad(this, BANK_STEPS);
-  readonly personCerts = pictures();
-  readonly companyCerts = pictures();
-  readonly agreements = new Attachments({
+  readonly personCerts = pictures(this);
+  readonly companyCerts = pictures(this);
+  readonly agreements = new Attachments(this, {
     from: 'file',
     upload,
     extensions: DOCUMENTS,

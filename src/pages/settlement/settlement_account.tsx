@@ -49,7 +49,7 @@ export class SettlementAccount {
 
   /** `onUnbound` is called after the Hanlo account was unbound, to reload other data. */
   constructor(
-    private readonly page: PageScope,
+    readonly page: PageScope,
     private readonly onUnbound: () => unknown = () => undefined,
   ) {
     this.info = new Resource({

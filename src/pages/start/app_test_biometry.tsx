@@ -1,6 +1,7 @@
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { parseDer } from '#/base/crypto';
 import { log } from '#/base/log';
+import type { PageScope } from '#/navigation';
 import { fromBase64 } from '#/platform/base64';
 import { type BiometricAnswer, type BiometricPrompt, host } from '#/platform/host';
 import { biometryErrorText } from '#/services/biometry';
@@ -18,6 +19,8 @@ export class BiometricSimulation {
   @state accessor credentialId = '';
   @state accessor signed = NOTHING_SIGNED;
   private publicKey = '';
+
+  constructor(readonly page: PageScope) {}
 
   @action async bind(): Promise<void> {
     const userId = await currentUserId();

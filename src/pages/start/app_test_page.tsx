@@ -38,7 +38,7 @@ import { tab } from './routes';
 
 /** Lets developers start single features by hand. Its texts are for developers only, so they aren't translated. */
 class AppTestLogic extends PageLogic {
-  readonly biometry = new BiometricSimulation();
+  readonly biometry = new BiometricSimulation(this);
   @state accessor log = '';
 
   override onOpen(): void {

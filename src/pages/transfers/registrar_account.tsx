@@ -51,7 +51,7 @@ export class AccountForm {
   });
 
   constructor(
-    private readonly sheet: PageScope,
+    readonly page: PageScope,
     private readonly props: AccountFormProps,
   ) {
     this.registrar = props.first;
@@ -61,7 +61,7 @@ export class AccountForm {
   async choose(): Promise<void> {
     const { choices } = this.props;
     if (choices.length === 0) return toast(t('暂无可选数据，请稍后重试！'));
-    const chosen = await whileOpen(this.sheet, showPicker)(choices, {
+    const chosen = await whileOpen(this.page, showPicker)(choices, {
       chosen: this.registrar,
       text: registrarText,
     });
@@ -72,7 +72,7 @@ export class AccountForm {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const [registrar, xx] = [this.registrar!, this.account.trim()];
-    showAnswer(await whileOpen(this.sheet, saveRegistrarAccount)(xx, registrar.zcs));
+    showAnswer(await whileOpen(this.page, saveRegistrarAccount)(xx, registrar.zcs));
     this.props.onSaved({ ...registrar, xx });
   }
 }
