@@ -124,12 +124,12 @@ export function Results() {
       title={t('批量出价结果')}
       of={run}
       totals="cells"
-      row={(outcome, taps) => {
+      row={(outcome, handlers) => {
         const { name, price } = outcome.item;
         const bid = (value: string) => run.edit(outcome, { name, price: value });
         return (
           <OutcomeCard
-            {...taps}
+            {...handlers}
             of={outcome}
             domain={name}
             amount={{
@@ -251,7 +251,7 @@ export function Rows() {
   );
 }
 
-const taps = { onDelete: nothing, onRetry: nothing };
+const handlers = { onDelete: nothing, onRetry: nothing };
 const amount = (value: string) => ({ value, onInput: nothing, onStep: nothing });
 const answered = (answer: Partial<ServerAnswer>) => ({
   state: 'answered' as const,
@@ -261,39 +261,39 @@ const answered = (answer: Partial<ServerAnswer>) => ({
 export const Outcomes = () => (
   <Page title={t('批量出价结果')} bottom={<Button wide>{t('批量重试')}</Button>}>
     <OutcomeCard
-      {...taps}
+      {...handlers}
       domain="hui-yi.example"
       of={answered({ code: -1, msg: '出价不能低于当前最低出价 10,060 元' })}
       amount={amount('9860')}
     />
     <OutcomeCard
-      {...taps}
+      {...handlers}
       domain="international-logistics.example"
       of={{ state: 'sending' }}
       amount={amount('1280000')}
     />
     <OutcomeCard
-      {...taps}
+      {...handlers}
       domain="xn--fiq228c.example"
       of={answered({ code: -110, msg: '可用余额不足，本次出价需冻结 <b>8,600</b> 元，请充值后再试' })}
     />
     <OutcomeCard
-      {...taps}
+      {...handlers}
       domain="8848.example"
       of={answered({ code: 1, msg: '出价成功，当前领先', qian: '200' })}
     />
     <OutcomeCard
-      {...taps}
+      {...handlers}
       domain="a.example"
       of={{ state: 'unknown', failure: new NoResponse(t('响应超时，请稍后重试！')) }}
     />
     <OutcomeCard
-      {...taps}
+      {...handlers}
       domain="qingzhou.example"
       of={{ ...answered({ code: -110, msg: '可用余额不足，请充值后再试' }), state: 'unknown' }}
     />
     <OutcomeCard
-      {...taps}
+      {...handlers}
       domain="b.example"
       of={{ state: 'failed', failure: new Failure(t('当前网络异常，请检查网络状态')) }}
     />
@@ -305,7 +305,7 @@ export const Compact = () => (
     <OutcomeCard compact domain="hui-yi.example" of={answered({ code: 1, msg: '续费成功' })} />
     <OutcomeCard
       compact
-      {...taps}
+      {...handlers}
       domain="hui-yi.example"
       of={answered({ code: -1, msg: '域名还没有实名认证，不能转入，请先完成实名认证' })}
       links={[{ text: t('立即认证'), onTap: nothing }]}

@@ -56,7 +56,7 @@ export function Narrowing() {
   );
 }
 
-export const Nothing = () => (
+export const EmptyStates = () => (
   <Page title={t('暂无数据')}>
     <NoData />
     <LoadFailed onRetry={nothing} />

@@ -2,7 +2,7 @@ import { settings } from '#/base/settings';
 import { SCHEMES } from '#/base/wire_names';
 
 /** Whether an address opens a page of the app, the system's browser, or nothing. */
-type Target =
+type Destination =
   | { readonly to: 'page'; readonly address: string }
   /** The address opens outside the app, in the system's browser. */
   | { readonly to: 'system'; readonly address: string }
@@ -28,7 +28,7 @@ export const isWebAddress = (address: string): boolean => /^https?:/.test(addres
  * Finds out what an address leads to. Addresses come from menus of the server, messages, scanned codes and web pages.
  * Before the user has accepted the privacy agreement, web pages open outside the app.
  */
-export function resolveAddress(address: string, consented: boolean): Target {
+export function resolveAddress(address: string, consented: boolean): Destination {
   if (!address || address === '/') return { to: 'nowhere' }; // a link without a path only brings the app to the front
   if (isMovedAddress(address)) return { to: 'page', address: OLD_ADDRESSES[pathOf(address)]! };
   if (isWebAddress(address)) {

@@ -16,6 +16,7 @@ import { type ApiRequest, isOrder, type Order, type Reply } from './request';
 // - Key: a hash of the account, the path, the `operation` and one target. Two orders with the same key are for the same
 //   item, even if their other fields differ, such as the price.
 
+/** Returns the id or the domain with which a target or a line begins, in the spelling for comparisons. */
 export const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
 

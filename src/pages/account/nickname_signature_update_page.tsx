@@ -15,8 +15,7 @@ export class NicknameSignatureUpdateLogic extends PageLogic<
 
   @action async save(): Promise<void> {
     const { isNickname, uid } = this.args;
-    // The message server can only change the user's name. If the app sent it the signature, the signature would replace
-    // the name.
+    // The message server can't save a signature. It would save the text as the user's name.
     if (!isNickname) return toast(t('暂不支持修改个性签名'));
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);

@@ -324,16 +324,17 @@ export class AuctionDetailLogic extends PageLogic<string> {
       value: String(lxjj_zdcj || ''),
       validate: (typed) => (isAtLeast(parseAmount(typed), 1) ? undefined : t('请输入最高预算')),
     });
-    if (budget !== undefined) await this.setOffline(budget);
+    if (budget !== undefined) await this.sendOfflineBid(budget);
   }
 
   @action async endOffline(): Promise<void> {
     await requireSignIn();
     if (await this.whileOpen(showConfirm)(t('确定要取消离线竞价？'), { title: t('离线竞价提示') }))
-      await this.setOffline(undefined);
+      await this.sendOfflineBid(undefined);
   }
 
-  private async setOffline(budget: string | undefined): Promise<void> {
+  /** Sets the budget for the offline bid. Without a budget, ends the offline bid. */
+  private async sendOfflineBid(budget: string | undefined): Promise<void> {
     const { id } = this;
     const refresh = () => this.refresh('remark');
     const answer = await reloadIfUnknown(this.whileOpen(setOfflineBid)(id, budget), refresh);

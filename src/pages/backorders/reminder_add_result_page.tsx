@@ -17,7 +17,7 @@ export default page(
           onTap: () => openInPlaceOf([reminderAddResult], reminderList),
         }}
         of={run}
-        row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item} {...taps} />}
+        row={(outcome, handlers) => <OutcomeCard of={outcome} domain={outcome.item} {...handlers} />}
       />
     );
   },

@@ -54,7 +54,7 @@ export default page(BatchBidResultLogic, function BatchBidResultPage({ logic }) 
       title={t('批量出价结果')}
       of={logic.run}
       totals="cells"
-      row={(outcome, taps) => {
+      row={(outcome, handlers) => {
         const { ym, amount, ...rule } = outcome.item;
         return (
           <OutcomeCard
@@ -70,7 +70,7 @@ export default page(BatchBidResultLogic, function BatchBidResultPage({ logic }) 
                     onStep: (more) => logic.type(outcome, nextAmount(amount, more, rule)),
                   }
             }
-            {...taps}
+            {...handlers}
           />
         );
       }}

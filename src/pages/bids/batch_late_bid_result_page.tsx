@@ -36,7 +36,9 @@ export default page(BatchLateBidResultLogic, function BatchLateBidResultPage({ l
       title={t('批量闯入结果')}
       of={logic.run}
       action={{ text: t('竞价列表'), onTap: () => goBackTo(allAuctions) }}
-      row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item.ym} charge={false} {...taps} />}
+      row={(outcome, handlers) => (
+        <OutcomeCard of={outcome} domain={outcome.item.ym} charge={false} {...handlers} />
+      )}
     />
   );
 });

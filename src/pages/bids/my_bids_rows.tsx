@@ -110,14 +110,14 @@ const COLORS = { running: 'var(--link)', closed: 'var(--error)', unOpen: 'var(--
  */
 const Offline = ({ of: auction }: { readonly of: MyAuction }) => (
   <>
-    <Button variant="bare" label={t('离线竞价设置')} onTap={() => setOffline(auction)}>
+    <Button variant="bare" label={t('离线竞价设置')} onTap={() => changeOfflineBid(auction)}>
       <Icon of={iconOffline} size={18} color={COLORS[offlineBidState(auction)]} />
     </Button>{' '}
     <HelpButton tone="content" onTap={() => tellOffline(auction)} />
   </>
 );
 
-async function setOffline({ ym, lxjj_zdcj }: MyAuction): Promise<void> {
+async function changeOfflineBid({ ym, lxjj_zdcj }: MyAuction): Promise<void> {
   const isOpen = await showActionSheet({ 离线竞价设置: true, 取消离线竞价: false });
   if (isOpen !== undefined) await open(offlineBidCheck, { lxjjys: [suggestBudget(ym, lxjj_zdcj)], isOpen });
 }

@@ -28,10 +28,10 @@ export default page(BatchDnsRecordsResultLogic, function BatchDnsRecordsResultPa
       totals="cells"
       unit={t('个')}
       action={{ text: t('管理模板'), onTap: () => open(dnsTemplateManage) }}
-      row={(outcome, taps) => {
+      row={(outcome, handlers) => {
         const [domain, host, type, value, line = '', ...more] = outcome.item.split('|');
         const about = [host, type, value, tServer(line), ...more].join(' ');
-        return <OutcomeCard of={outcome} domain={domain} about={about} {...taps} />;
+        return <OutcomeCard of={outcome} domain={domain} about={about} {...handlers} />;
       }}
     />
   );

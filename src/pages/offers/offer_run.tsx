@@ -33,13 +33,13 @@ export const OfferRunPage = <Own extends Offer>({ title, side, of: run }: OfferR
     title={title}
     of={run}
     totals="cells"
-    row={(outcome, taps) => (
+    row={(outcome, handlers) => (
       <OutcomeCard
         of={outcome}
         domain={outcome.item.ym}
         about={offeredBy(side, outcome.item)}
         charge={false}
-        {...taps}
+        {...handlers}
       />
     )}
   />

@@ -42,7 +42,7 @@ export default page(RegistrantChangeResultLogic, function RegistrantChangeResult
       title={t('修改') + t('结果')}
       action={{ text: t('管理模板'), onTap: () => open(registrantTemplateManage) }}
       of={logic.run}
-      row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item} {...taps} />}
+      row={(outcome, handlers) => <OutcomeCard of={outcome} domain={outcome.item} {...handlers} />}
     />
   );
 });

@@ -47,8 +47,13 @@ export default page(RegisterResultLogic, function RegisterResultPage({ logic }) 
     <ResultPage
       title={t('域名注册结果')}
       of={logic.run}
-      row={(outcome, taps) => (
-        <OutcomeCard of={outcome} domain={outcome.item} about={priceToConfirm(outcome.result)} {...taps} />
+      row={(outcome, handlers) => (
+        <OutcomeCard
+          of={outcome}
+          domain={outcome.item}
+          about={priceToConfirm(outcome.result)}
+          {...handlers}
+        />
       )}
     />
   );

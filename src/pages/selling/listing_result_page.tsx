@@ -85,7 +85,9 @@ export default page(ListingResultLogic, function ListingResultPage({ logic }) {
         text: t('出售列表'),
         onTap: () => openInPlaceOf([myListings, listingResult], myListings, { data: 0 }),
       }}
-      row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item.ym} charge={false} {...taps} />}
+      row={(outcome, handlers) => (
+        <OutcomeCard of={outcome} domain={outcome.item.ym} charge={false} {...handlers} />
+      )}
     />
   );
 });

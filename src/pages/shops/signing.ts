@@ -3,16 +3,16 @@ import { t } from '#/base/i18n';
 import type { Tone } from '#/ui';
 
 /** The pages that the owner of a shop can open from the shop's settings. */
-type Target = 'sign' | 'service' | 'contract' | 'agreement';
+type SigningPage = 'sign' | 'service' | 'contract' | 'agreement';
 
 interface Signing {
   /** The state of the owner's request for a contract. Undefined if there is no request. */
   readonly state?: string;
   readonly tone?: Tone;
   readonly text: string;
-  readonly target: Target;
+  readonly target: SigningPage;
   /** A link to the contract. Only set if an upgrade is possible. The page then shows this link instead of `state`. */
-  readonly papers?: { readonly text: string; readonly target: Target };
+  readonly papers?: { readonly text: string; readonly target: SigningPage };
 }
 
 /** What the owner can request, by `lx`: a new shop or an upgrade. With any other value, there is nothing to request. */

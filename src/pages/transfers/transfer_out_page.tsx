@@ -148,7 +148,7 @@ export default page(TransferOutLogic, function TransferOutPage({ logic }) {
         lines={5}
         error={rules.error('domains') ?? rules.error('lines')}
       />
-      {kind !== 'normal' && <Target logic={logic} />}
+      {kind !== 'normal' && <TargetRegistrarCard logic={logic} />}
       <Collapse title={t('转出原因')} open>
         <FormRow error={rules.error('reasons')}>
           <Column gap={12} padding={[8, 0]} grow>
@@ -188,7 +188,7 @@ export default page(TransferOutLogic, function TransferOutPage({ logic }) {
 });
 
 /** The fields for the registrar that gets the domains, and for the user's account there. */
-function Target({ logic }: { readonly logic: TransferOutLogic }) {
+function TargetRegistrarCard({ logic }: { readonly logic: TransferOutLogic }) {
   const { way, registrar, registrars, rules } = logic;
   const isFast = way.kind === 'fast';
   const account = (isFast && registrar?.xx) || <Text tone="link">{t('设置转入账户信息')}</Text>;

@@ -20,7 +20,7 @@ import css from './result_page.module.css';
 import { RowContainer } from './row_container';
 
 /** The functions for the buttons of an item. */
-interface OutcomeTaps {
+interface OutcomeHandlers {
   readonly onRetry: () => Promise<void>;
   readonly onDelete: () => void;
 }
@@ -152,8 +152,8 @@ const BatchRunning = ({ text, ended, all }: BatchRunningProps) => (
 interface ResultPageProps<Item, Result extends ServerAnswer> {
   readonly title: string;
   readonly of: BatchRun<Item, Result>;
-  /** Renders one item. Usually as `<OutcomeCard of={outcome} {...taps} … />`. */
-  readonly row: (outcome: Outcome<Item, Result>, taps: OutcomeTaps) => ComponentChildren;
+  /** Renders one item. Usually as `<OutcomeCard of={outcome} {...handlers} … />`. */
+  readonly row: (outcome: Outcome<Item, Result>, handlers: OutcomeHandlers) => ComponentChildren;
   /**
    * A button at the right end of the top bar. It replaces the spinner that is shown there while the batch is running.
    */
@@ -209,7 +209,7 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
     ...(singleList ? [] : parts.map((tab) => ({ ...tab, isHidden: !isMixed || tab.items.length === 0 }))),
   ];
 
-  const taps = (outcome: Outcome<Item, Result>): OutcomeTaps => ({
+  const handlers = (outcome: Outcome<Item, Result>): OutcomeHandlers => ({
     onRetry: () => run.retry(outcome),
     onDelete: () => run.remove(outcome),
   });
@@ -260,7 +260,7 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
         of={tabs}
         keyOf={({ id }) => id}
         bare={totals === 'cells'}
-        row={(outcome) => row(outcome, taps(outcome))}
+        row={(outcome) => row(outcome, handlers(outcome))}
         head={(choose, tab) => (
           <>
             <SharedMessages of={run.sharedMessages} />
