@@ -217,7 +217,7 @@ test("if some domains can't be added to the favourites, the other selected domai
 
   const said = mockDialogs('批量收藏', true);
   sandbox.injectFaults('newcha/add_sc', { refuse: '收藏已满' }, { loseReply: true });
-  await logic.operate(chosen);
+  await logic.chooseOperation(chosen);
   expect([said.at(-1), stars() - starsBefore, logic.collected.value! - before]).toEqual(['失败2条', 28, 28]);
 
   await put.domains.refresh();

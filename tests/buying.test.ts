@@ -403,7 +403,7 @@ test('if the user follows many listings at once, a message names the listings th
 
   sandbox.injectFaults('ykj/add_gz', { loseRequest: true }, { refuse: '已达上限' });
   const said = mockDialogs('批量关注', true);
-  await logic.operate(logic.listings.rows);
+  await logic.chooseOperation(logic.listings.rows);
   const rows = logic.listings.rows.filter(({ gz }) => gz === 0);
   const names = rows.map(({ ym }) => ym).join('、');
   expect([rows.length, said.at(-1)]).toEqual([2, `以下域名：${names}关注失败，请稍后重试！`]);

@@ -4,7 +4,7 @@ import { ServerAnswer } from '#/api/replies';
 import { myDomainsChanged, operationsDone, sessionExpired } from '#/base/topics';
 import { BatchSetGroupLogic } from '#/pages/portfolio/batch_set_group_page';
 import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
-import { OPERATES } from '#/pages/portfolio/my_domains_operates';
+import { OPERATIONS } from '#/pages/portfolio/my_domains_operations';
 import { MyDomainsLogic } from '#/pages/portfolio/my_domains_page';
 import { MyDomainsSearchLogic } from '#/pages/portfolio/my_domains_search_page';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
@@ -69,7 +69,7 @@ test.each([
     myDomainsChanged.subscribe(() => told++);
     const done: string[] = [];
     operationsDone.subscribe(({ targets }) => done.push(...targets));
-    await OPERATES.批量付款!(rows, PAGE);
+    await OPERATIONS.批量付款!(rows, PAGE);
     expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
     expect([toasts.join().replace(/(?<=已完成：).*/, ''), told]).toEqual([said, news]);
     expect(done, 'only paid domains are reported as done').toHaveLength(
@@ -99,7 +99,7 @@ test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
     const second = server.sandbox.holdReply('user_ym/buqian');
     const said = mockDialogs('批量付款');
     const { logic } = openPage(MyDomainsLogic, 0);
-    const paying = logic.tabs.logic.operate(rows);
+    const paying = logic.tabs.logic.chooseOperation(rows);
     await second.done;
     happens(logic);
     second.release();
@@ -111,7 +111,7 @@ test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
 test('no payment is sent while the account protection is on', async () => {
   const rows = await unpaid();
   server.sandbox.demand('main/if_mmbh', -102);
-  await expect(OPERATES.批量付款!(rows, PAGE)).rejects.toThrow();
+  await expect(OPERATIONS.批量付款!(rows, PAGE)).rejects.toThrow();
   expect(sent('user_ym/buqian')).toEqual([]);
 });
 

@@ -14,7 +14,7 @@ test('in the traditional Chinese version of the app, a trader with 3,000 domains
   page.on('pageerror', (error) => faults.push(error.message));
   const seen = page.locator('main > section:not([hidden]):not([inert])');
   const tap = (name: string) => seen.getByRole('button', { name, exact: true }).first().tap();
-  const operate = async (name: string) => {
+  const chooseOperation = async (name: string) => {
     await tap(t('批量操作'));
     await tap(name);
   };
@@ -44,7 +44,7 @@ test('in the traditional Chinese version of the app, a trader with 3,000 domains
   // The server moves the domains, but its reply is lost. The user sees that the result is unknown, and sends the
   // request again.
   app.sandbox.injectFaults('user_ym/fenzu_set', { loseReply: true });
-  await operate(t('批量设置分组'));
+  await chooseOperation(t('批量设置分组'));
   await tap(t('选择分组'));
   await tap(tServer('新建分组'));
   await seen.getByPlaceholder(t('请输入新的分组名称')).fill('春季');
@@ -67,7 +67,7 @@ test('in the traditional Chinese version of the app, a trader with 3,000 domains
 
   // The domains are still selected.
   app.sandbox.injectFaults('user_ym/beizhu_gai', { refuse: '备注含有敏感词' });
-  await operate(t('批量设置域名备注'));
+  await chooseOperation(t('批量设置域名备注'));
   const remark = seen.getByPlaceholder(t('请输入域名备注'));
   const write = async (text: string) => {
     await remark.fill(text);
@@ -83,7 +83,7 @@ test('in the traditional Chinese version of the app, a trader with 3,000 domains
   await page.goBack();
   await page.goBack();
 
-  await operate(t('批量导出'));
+  await chooseOperation(t('批量导出'));
   await tap(t('一键复制'));
   const copied = await page.evaluate('navigator.clipboard.readText()');
   expect(copied).toBe(wanted.map(({ name }) => name).join('\n'));

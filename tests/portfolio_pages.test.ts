@@ -78,7 +78,7 @@ test('a request to remove favourites always names the domains, because without n
   expect([collected.size, domains.rows.length]).toEqual([before - 1, 19]);
 
   domains.selection.toggleAll();
-  await logic.operate(domains.selection.selected);
+  await logic.chooseOperation(domains.selection.selected);
   expect(collected.size).toBe(before - 20);
   expect(server.sandbox.formsOf('user_main/mysc_qing').map((form) => 'ym[0]' in form)).toEqual([true, true]);
 

@@ -57,7 +57,7 @@ test('the selected reminders can be exported', async () => {
   await logic.reminders.refresh();
   const selected = logic.reminders.rows.slice(0, 2);
   mockDialogs('批量导出');
-  void logic.operate(selected);
+  void logic.chooseOperation(selected);
   const names = selected.map(({ ym }) => ym).join('\n');
   const address = `/app/user/domain/batch_export?data=${encodeURIComponent(names)}`;
   await expect.poll(() => stack.page?.address).toBe(address);

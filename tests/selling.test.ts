@@ -104,7 +104,7 @@ test('if a reply is lost while 200 domains are put on sale, the remaining batche
   tab.sales.selection.toggleAll();
   const { selected } = tab.sales.selection;
   mockDialogs('批量下架', true);
-  void tab.operate(selected);
+  void tab.chooseOperation(selected);
   const { run: off } = await waitForPage(ListingResultLogic);
   await expect.poll(() => off.succeeded.length).toBe(20);
   const isOff = () => listed().filter(({ state }) => state === 'taken off');
@@ -116,7 +116,7 @@ test('if a reply is lost while 200 domains are put on sale, the remaining batche
   await taken.sales.refresh();
   taken.sales.selection.toggleAll();
   mockDialogs('批量修改', true, true, true);
-  void taken.operate(taken.sales.selection.selected);
+  void taken.chooseOperation(taken.sales.selection.selected);
   const changes = await waitForPage(ListingDraftsLogic);
   changes.applyBatchPriceChange('rateAdd', 10);
   const wanted = new Map(changes.rows.rows.map(({ id, qian }) => [id, Number(qian)]));

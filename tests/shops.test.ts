@@ -185,12 +185,12 @@ test("if some of the selected favourite shops can't be removed, a message appear
   const all = logic.shops.rows;
   sandbox.injectFaults('ykj/dianpu_qxsc', { refuse: '请稍后' }, {}, { refuse: '系统繁忙' });
   const said = mockDialogs('批量取消');
-  await logic.operate(all);
+  await logic.chooseOperation(all);
   expect([said.slice(1), toasts]).toEqual([['清空失败，请重试'], []]);
   expect(logic.shops.rows).toHaveLength(2);
 
   sandbox.injectFaults('ykj/dianpu_qxsc', { refuse: '请稍后' }, { refuse: '系统繁忙' });
   const saidOfAll = mockDialogs('批量取消');
-  await logic.operate(logic.shops.rows);
+  await logic.chooseOperation(logic.shops.rows);
   expect([saidOfAll.slice(1), toasts]).toEqual([['清空失败，请重试'], []]);
 });

@@ -36,7 +36,7 @@ export const SaleTypeRow = (chosen: ChoiceProps<SaleWay>) => (
   />
 );
 
-export const OperateRow = (chosen: ChoiceProps<PublishAction>) => (
+export const PublishActionRow = (chosen: ChoiceProps<PublishAction>) => (
   <FormRow label={t('操作方式')}>
     <RadioGroup
       choices={(['publish', 'update'] as const).map((value) => ({

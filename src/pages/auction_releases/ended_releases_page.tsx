@@ -62,7 +62,7 @@ export default page(EndedReleasesLogic, function EndedReleasesPage({ logic }) {
       rules={{ title: t('温馨提示'), text: endedRules() }}
       of={logic.releases}
       row={(release) => <EndedReleaseCard logic={logic} release={release} />}
-      operates={{
+      operations={{
         支付流拍费验证: (selected) => open(payReleaseFees, namesOf(selected)),
         批量导出: (selected) => open(batchExport, namesOf(selected)),
       }}

@@ -28,7 +28,7 @@ import {
 } from '#/ui';
 import { domainReleaseBgSfpm, domainReleaseIconFee, iconWarning } from '#/ui/pictures';
 import { GroupDomainsInput } from '#/views/group_domains_input';
-import { FilingNotice, OperateRow, PublishAction, SaleTypeRow, SaleWay } from '#/views/publish_rows';
+import { FilingNotice, PublishActionRow, PublishAction, SaleTypeRow, SaleWay } from '#/views/publish_rows';
 import { sellDomains } from '../selling/routes';
 import { followRule, publishRules } from './release_rules';
 import { bigClientUpgrade, releaseCheck, releases } from './routes';
@@ -67,7 +67,7 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
     load: (options) => getOwnShop.with({ ...options, returnRefusal: true })(),
     reloadOn: [bigClientUpgraded],
   });
-  @state accessor operate: PublishAction = 'publish';
+  @state accessor publishAction: PublishAction = 'publish';
   readonly rules = new Validator({
     domains: () => this.domains.validate(undefined, t('请输入您要操作的域名')),
   });
@@ -90,7 +90,7 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
   @action async next(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    await setUpReleases(this, PublishAction[this.operate].value, this.domains.all);
+    await setUpReleases(this, PublishAction[this.publishAction].value, this.domains.all);
   }
 }
 
@@ -136,7 +136,7 @@ export default page(ReleaseDomainsLogic, function ReleaseDomainsPage({ logic }) 
         </Button>
       </GroupDomainsInput>
       <Card>
-        <OperateRow value={logic.operate} onChoose={(operate) => (logic.operate = operate)} />
+        <PublishActionRow value={logic.publishAction} onChoose={(value) => (logic.publishAction = value)} />
         <FilingNotice lead={t('提醒：')} />
       </Card>
       <Collapse title={t('拍卖流程示意图')}>

@@ -16,11 +16,11 @@ interface ReleaseListProps {
   readonly choice?: ComponentChildren;
   readonly row: (release: Release) => ComponentChildren;
   /** The batch actions. The keys are the texts in the menu. */
-  readonly operates: Readonly<Record<string, (selected: readonly Release[]) => unknown>>;
+  readonly operations: Readonly<Record<string, (selected: readonly Release[]) => unknown>>;
 }
 
 /** The page for the releases in one of three states: waiting, running or ended. */
-export function ReleaseList({ title, rules, tip, of: releases, choice, row, operates }: ReleaseListProps) {
+export function ReleaseList({ title, rules, tip, of: releases, choice, row, operations }: ReleaseListProps) {
   const showRules = () =>
     showAlert(rules.text, {
       title: rules.title,
@@ -29,12 +29,13 @@ export function ReleaseList({ title, rules, tip, of: releases, choice, row, oper
       closesOnLink: true,
       onLink: followRule,
     });
-  const operate = async (selected: readonly Release[]) => (await showActionSheet(operates))?.(selected);
+  const chooseOperation = async (selected: readonly Release[]) =>
+    (await showActionSheet(operations))?.(selected);
   return (
     <Page title={title} action={{ text: rules.title, onTap: showRules }}>
       {tip && <Tip>{`${t('温馨提示')}：${tip}`}</Tip>}
       <ListHeader of={releases}>{choice}</ListHeader>
-      <List of={releases} row={row} batch={{ text: t('批量操作'), onTap: operate }} />
+      <List of={releases} row={row} batch={{ text: t('批量操作'), onTap: chooseOperation }} />
     </Page>
   );
 }

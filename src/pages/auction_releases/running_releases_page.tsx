@@ -45,7 +45,7 @@ export default page(RunningReleasesLogic, function RunningReleasesPage({ logic }
       tip={t('竞价期间，大客户仅有一次降低保留价的特权，请谨慎使用。')}
       of={releases}
       row={(release) => <RunningReleaseCard of={releases} release={release} />}
-      operates={{
+      operations={{
         降保留价: (selected) => open(lowerReservePrice, selected),
         批量导出: (selected) => open(batchExport, namesOf(selected)),
       }}

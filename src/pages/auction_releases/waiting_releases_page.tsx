@@ -48,7 +48,7 @@ export default page(WaitingReleasesLogic, function WaitingReleasesPage({ logic }
         />
       }
       row={(release) => <WaitingReleaseCard of={releases} release={release} />}
-      operates={{
+      operations={{
         批量取消: (selected) => logic.cancel(selected),
         批量修改: (selected) => logic.change(selected),
         批量导出: (selected) => open(batchExport, namesOf(selected)),

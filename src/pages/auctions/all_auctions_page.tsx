@@ -43,14 +43,14 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
     return rows.find((row) => row.id === id);
   }
 
-  @action async operate(chosen: Chosen): Promise<void> {
-    const operate = await this.whileOpen(showActionSheet)(OPERATES);
-    await operate?.(chosen);
+  @action async chooseOperation(chosen: Chosen): Promise<void> {
+    const operation = await this.whileOpen(showActionSheet)(OPERATIONS);
+    await operation?.(chosen);
   }
 }
 
 /** The batch actions. The keys are the texts in the menu. */
-const OPERATES: Readonly<Record<string, (chosen: Chosen) => unknown>> = {
+const OPERATIONS: Readonly<Record<string, (chosen: Chosen) => unknown>> = {
   批量导出域名: (chosen) =>
     open(
       batchExport,
@@ -80,7 +80,7 @@ export default page(AllAuctionsLogic, function AllAuctionsPage({ logic }) {
       queries="bidding"
       expanded
       row={(auction, expanded) => <AuctionRow auction={auction} of={auctions} expanded={expanded} />}
-      batch={{ text: t('批量操作'), onTap: (selected) => logic.operate(selected) }}
+      batch={{ text: t('批量操作'), onTap: (selected) => logic.chooseOperation(selected) }}
     />
   );
 });

@@ -44,14 +44,14 @@ export class AllDropsLogic extends PageLogic<MarketListParams | undefined> {
     await this.whileOpen(openAfterSignIn)(collectedDrops);
   }
 
-  @action async operate(selected: readonly Drop[]): Promise<void> {
-    const operate = await this.whileOpen(showActionSheet)(OPERATES);
-    await operate?.(selected.map(({ ym }) => ym));
+  @action async chooseOperation(selected: readonly Drop[]): Promise<void> {
+    const operation = await this.whileOpen(showActionSheet)(OPERATIONS);
+    await operation?.(selected.map(({ ym }) => ym));
   }
 }
 
 /** The batch actions. The keys are the texts in the menu. */
-const OPERATES: Readonly<Record<string, (domains: readonly string[]) => unknown>> = {
+const OPERATIONS: Readonly<Record<string, (domains: readonly string[]) => unknown>> = {
   批量预订: (domains) => open(backorderDomains, domains),
   批量收藏: (domains) => collect(domains, true, t('操作成功')),
   取消收藏: (domains) => collect(domains, false, t('操作成功')),
@@ -72,7 +72,7 @@ export default page(AllDropsLogic, function AllDropsPage({ logic }) {
       row={(drop, expanded) => <DropRow drop={drop} of={drops} selectable expanded={expanded} />}
       batch={{
         text: t('批量操作'),
-        onTap: (selected) => logic.operate(selected),
+        onTap: (selected) => logic.chooseOperation(selected),
         middle: (
           <Row justify="end" grow>
             <Button variant="bare" onTap={() => logic.openCollected()}>

@@ -67,11 +67,11 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
 
   // --- Batch actions ---
 
-  @action async operate(chosen: Chosen): Promise<void> {
-    const operate = await this.whileOpen(showActionSheet)(
+  @action async chooseOperation(chosen: Chosen): Promise<void> {
+    const operation = await this.whileOpen(showActionSheet)(
       this.canOfflineBudget ? { ...GROUP, ...BUDGETS, ...EXPORT } : { ...GROUP, ...EXPORT },
     );
-    await operate?.(chosen);
+    await operation?.(chosen);
   }
 
   // --- Actions for one order ---
@@ -123,18 +123,18 @@ async function mayCancel({ ym }: Backorder): Promise<string | undefined> {
 }
 
 /** The batch actions. The keys are the texts in the menu. */
-type Operates = Readonly<Record<string, (chosen: Chosen) => unknown>>;
+type Operations = Readonly<Record<string, (chosen: Chosen) => unknown>>;
 const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
 const listOf = (chosen: Chosen) => chosen.map(({ id, ym, ys }) => ({ id, ym, ys }));
 
-const GROUP: Operates = {
+const GROUP: Operations = {
   设置分组: (chosen) => open(batchSetGroup, { data: namesOf(chosen), fs: '3' }),
 };
-const BUDGETS: Operates = {
+const BUDGETS: Operations = {
   设置离线预算: (chosen) => open(backorderBudget, { mode: 'set', list: listOf(chosen) }),
   取消离线预算: (chosen) => open(backorderBudget, { mode: 'cancel', list: listOf(chosen) }),
 };
-const EXPORT: Operates = { 批量导出: (chosen) => open(batchExport, namesOf(chosen)) };
+const EXPORT: Operations = { 批量导出: (chosen) => open(batchExport, namesOf(chosen)) };
 
 export function MyBackordersTabView({ logic }: { readonly logic: MyBackordersTabLogic }) {
   const { orders } = logic;
@@ -155,7 +155,7 @@ export function MyBackordersTabView({ logic }: { readonly logic: MyBackordersTab
         of={orders}
         infiniteScroll
         row={(order) => <MyBackorderRow order={order} logic={logic} expanded={expandedRows.isOn} />}
-        batch={{ text: t('批量操作'), onTap: (selected) => logic.operate(selected) }}
+        batch={{ text: t('批量操作'), onTap: (selected) => logic.chooseOperation(selected) }}
       />
       <ExpandRowsToggle open={expandedRows.isOn} onTap={() => (expandedRows.isOn = !expandedRows.isOn)} />
     </>

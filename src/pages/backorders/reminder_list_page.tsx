@@ -74,7 +74,7 @@ export class ReminderListLogic extends PageLogic {
     await sendAndReload(this.whileOpen(deleteReminders)([ym]), () => remindersDeleted.publish());
   }
 
-  @action async operate(selected: readonly Reminder[]): Promise<void> {
+  @action async chooseOperation(selected: readonly Reminder[]): Promise<void> {
     const target = await this.whileOpen(showActionSheet)({ 批量删除: reminderDelete, 批量导出: batchExport });
     if (target)
       await this.open(
@@ -116,7 +116,11 @@ export default page(ReminderListLogic, function ReminderListPage({ logic }) {
         of={reminders}
         header={<IgnoredKinds logic={logic} />}
         row={(reminder) => <ReminderCard reminder={reminder} logic={logic} />}
-        batch={{ text: t('批量操作'), emptyText: false, onTap: (selected) => logic.operate(selected) }}
+        batch={{
+          text: t('批量操作'),
+          emptyText: false,
+          onTap: (selected) => logic.chooseOperation(selected),
+        }}
       />
     </Page>
   );

@@ -21,7 +21,7 @@ import {
   toast,
 } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
-import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, leastBid, OPERATES } from './my_bids_operates';
+import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, leastBid, OPERATIONS } from './my_bids_operations';
 import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
 
 interface MyBidsTabKind {
@@ -124,13 +124,13 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   }
 
   /** Shows the menu with the batch actions for the selected rows. */
-  @action async operate(): Promise<void> {
+  @action async chooseOperation(): Promise<void> {
     if (!this.mayGoOn()) return;
-    const operate = await this.whileOpen(showActionSheet)(
-      this.args.isEnded ? ENDED_OPERATES : user.isAgent ? AGENT_OPERATES : OPERATES,
+    const operation = await this.whileOpen(showActionSheet)(
+      this.args.isEnded ? ENDED_OPERATES : user.isAgent ? AGENT_OPERATES : OPERATIONS,
       { maxHeight: '80vh' }, // otherwise, the user would have to scroll to the last actions
     );
-    await operate?.(this.auctions.selection.selected, this);
+    await operation?.(this.auctions.selection.selected, this);
   }
 
   async bid(): Promise<void> {
@@ -177,13 +177,13 @@ export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
         }
         batch={
           isEnded
-            ? { text: t('批量操作'), onTap: () => logic.operate() }
+            ? { text: t('批量操作'), onTap: () => logic.chooseOperation() }
             : {
                 text: t('出价'),
                 onTap: () => logic.bid(),
                 middle: (
                   <Row justify="end">
-                    <Button variant="plain" onTap={() => logic.operate()}>
+                    <Button variant="plain" onTap={() => logic.chooseOperation()}>
                       {t('批量操作')}
                     </Button>
                   </Row>

@@ -76,13 +76,13 @@ export class DomainRecordsLogic extends PageLogic<string> {
     toast(t('操作成功'));
   }
 
-  @action async operate(selected: readonly DnsRecord[]): Promise<void> {
-    const operate = await this.whileOpen(showActionSheet)({
+  @action async chooseOperation(selected: readonly DnsRecord[]): Promise<void> {
+    const operation = await this.whileOpen(showActionSheet)({
       批量暂停: () => this.turn(selected, 0),
       批量启用: () => this.turn(selected, 1),
       批量删除: () => this.removeAll(selected),
     });
-    await operate?.();
+    await operation?.();
   }
 
   private async removeAll(selected: readonly DnsRecord[]): Promise<void> {
@@ -131,7 +131,7 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
             : {
                 text: t('批量操作'),
                 emptyText: t('请选择至少一条解析记录'),
-                onTap: (selected) => logic.operate(selected),
+                onTap: (selected) => logic.chooseOperation(selected),
                 middle: (
                   <Row gap={4} justify="end" grow>
                     <Icon of={iconAddRound} size={18} color="var(--link)" />

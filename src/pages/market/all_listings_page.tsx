@@ -68,9 +68,9 @@ export class AllListingsLogic extends PageLogic<Args> {
     await this.whileOpen(openAfterSignIn)(purchaseListManage);
   }
 
-  @action async operate(chosen: Chosen): Promise<void> {
+  @action async chooseOperation(chosen: Chosen): Promise<void> {
     const names = chosen.map(({ ym }) => ym);
-    const operate = await this.whileOpen(showActionSheet)({
+    const operation = await this.whileOpen(showActionSheet)({
       批量购买: () => this.open(buyConfirm, purchaseOf(chosen)),
       批量砍价: () => this.open(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       加入购物清单: () => this.putAside(chosen),
@@ -78,7 +78,7 @@ export class AllListingsLogic extends PageLogic<Args> {
       批量复制: () => copyToClipboard(names.join('\n')),
       批量导出: () => this.open(batchExport, names),
     });
-    await operate?.();
+    await operation?.();
   }
 
   private async putAside(chosen: Chosen): Promise<void> {
@@ -125,7 +125,7 @@ export default page(AllListingsLogic, function AllListingsPage({ logic }) {
       batch={{
         text: t('批量操作'),
         disabled: isSold,
-        onTap: (selected) => logic.operate(selected),
+        onTap: (selected) => logic.chooseOperation(selected),
         middle: (
           <Column grow justify="center">
             <Button variant="bare" onTap={() => logic.showAside()}>

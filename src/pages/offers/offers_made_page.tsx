@@ -79,9 +79,9 @@ export class OffersMadeLogic extends PageLogic {
       await this.open(listingDetail, { data: ymid, kanjia: '1', kjqian: mj_yxqian });
   }
 
-  @action async operate(selected: readonly Offer[]): Promise<void> {
+  @action async chooseOperation(selected: readonly Offer[]): Promise<void> {
     const names = selected.map(({ ym }) => ym);
-    const operate = await this.whileOpen(showActionSheet)({
+    const operation = await this.whileOpen(showActionSheet)({
       批量复制域名: () => copyToClipboard(names.join('\n')),
       重新砍价: () => this.open(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       批量支付: () => {
@@ -91,7 +91,7 @@ export class OffersMadeLogic extends PageLogic {
           : toast(t('所选订单中没有可以支付的砍价订单'));
       },
     });
-    await operate?.();
+    await operation?.();
   }
 }
 
@@ -102,7 +102,7 @@ export default page(OffersMadeLogic, function OffersMadePage({ logic }) {
       side="sent"
       of={offers}
       onRules={showRules}
-      onBatch={(selected) => logic.operate(selected)}
+      onBatch={(selected) => logic.chooseOperation(selected)}
       row={(offer) => (
         <OfferCard
           side="sent"

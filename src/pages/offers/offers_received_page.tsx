@@ -56,14 +56,14 @@ export class OffersReceivedLogic extends PageLogic {
     });
   }
 
-  @action async operate(list: readonly Offer[]): Promise<void> {
+  @action async chooseOperation(list: readonly Offer[]): Promise<void> {
     const names = list.map(({ ym }) => ym);
-    const operate = await this.whileOpen(showActionSheet)({
+    const operation = await this.whileOpen(showActionSheet)({
       批量同意: () => this.open(agreeToOffers, { list }),
       批量拒绝: () => this.open(refuseOffers, { list }),
       批量导出: () => this.open(batchExport, names),
     });
-    await operate?.();
+    await operation?.();
   }
 }
 
@@ -82,7 +82,7 @@ export default page(OffersReceivedLogic, function OffersReceivedPage({ logic }) 
         </Button>
       }
       onRules={showRules}
-      onBatch={(selected) => logic.operate(selected)}
+      onBatch={(selected) => logic.chooseOperation(selected)}
       row={(offer) => (
         <OfferCard
           side="received"

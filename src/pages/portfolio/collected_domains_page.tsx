@@ -46,13 +46,13 @@ export class CollectedDomainsLogic extends PageLogic {
     return names.length > 0 ? this.open(backorderDomains, names) : toast(t('暂无数据'));
   }
 
-  @action async operate(chosen: Rows): Promise<void> {
-    const operate = await this.whileOpen(showActionSheet)({
+  @action async chooseOperation(chosen: Rows): Promise<void> {
+    const operation = await this.whileOpen(showActionSheet)({
       批量预订: () => this.reserve(chosen),
       批量删除: () => this.removeAll(chosen),
       批量导出: () => this.open(batchExport, collectedNames(chosen)),
     });
-    await operate?.();
+    await operation?.();
   }
 
   private async removeAll(rows: Rows): Promise<void> {
@@ -104,7 +104,7 @@ export default page(CollectedDomainsLogic, function CollectedDomainsPage({ logic
         batch={{
           text: t('批量操作'),
           emptyText: t('请至少选择一条数据！'),
-          onTap: (selected) => logic.operate(selected),
+          onTap: (selected) => logic.chooseOperation(selected),
         }}
       />
     </Page>

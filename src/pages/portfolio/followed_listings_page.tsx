@@ -72,15 +72,15 @@ export class FollowedListingsLogic extends PageLogic {
     this.listings.patch(id, { bz: text });
   }
 
-  @action async operate(selected: readonly FollowedListing[]): Promise<void> {
+  @action async chooseOperation(selected: readonly FollowedListing[]): Promise<void> {
     const ids = selected.map(({ id }) => id).filter(Boolean);
     const names = selected.map(({ ym }) => ym);
-    const operate = await this.whileOpen(showActionSheet)({
+    const operation = await this.whileOpen(showActionSheet)({
       批量购买: () => (ids.length > 0 ? this.open(buyConfirm, purchaseOf(selected)) : toast(t('暂无数据'))),
       批量取消: () => this.unfollow(ids),
       批量导出: () => this.open(batchExport, names),
     });
-    await operate?.();
+    await operation?.();
   }
 
   private async unfollow(ids: readonly string[]): Promise<void> {
@@ -111,7 +111,7 @@ export default page(FollowedListingsLogic, function FollowedListingsPage({ logic
         batch={{
           text: t('批量操作'),
           emptyText: t('请至少选择一条数据！'),
-          onTap: (selected) => logic.operate(selected),
+          onTap: (selected) => logic.chooseOperation(selected),
         }}
       />
       <ExpandRowsToggle open={logic.expanded} onTap={() => (logic.expanded = !logic.expanded)} />

@@ -14,7 +14,7 @@ import { Logic } from '#/navigation';
 import { action, PagedList } from '#/state';
 import { List, ListHeader, showActionSheet, Sort } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
-import { NEW_OPERATES, OPERATES } from './my_domains_operates';
+import { NEW_OPERATIONS, OPERATIONS } from './my_domains_operations';
 import { DeletedDomainCard, MyDomainRow } from './my_domains_rows';
 
 interface MyDomainsTabType {
@@ -81,9 +81,9 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
     return this.domains.search({ ...query, ascending: !query.ascending });
   }
 
-  @action async operate(selected: readonly MyDomain[]): Promise<void> {
-    const operate = await this.whileOpen(showActionSheet)(this.args.isNew ? NEW_OPERATES : OPERATES);
-    await operate?.(selected, this);
+  @action async chooseOperation(selected: readonly MyDomain[]): Promise<void> {
+    const operation = await this.whileOpen(showActionSheet)(this.args.isNew ? NEW_OPERATIONS : OPERATIONS);
+    await operation?.(selected, this);
   }
 }
 
@@ -110,7 +110,7 @@ export function MyDomainsList({ logic }: { readonly logic: MyDomainsTabLogic }) 
           of={domains}
           infiniteScroll
           row={(domain) => <MyDomainRow domain={domain} of={domains} isNew={isNew} />}
-          batch={{ text: t('批量操作'), onTap: (selected) => logic.operate(selected) }}
+          batch={{ text: t('批量操作'), onTap: (selected) => logic.chooseOperation(selected) }}
         />
       )}
     </>

@@ -130,7 +130,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   // --- All selected listings ---
 
   /** Returns the operations for the selected listings. The key of each operation is its text in the menu. */
-  private operates(chosen: Chosen): Readonly<Record<string, () => unknown>> {
+  private operationsFor(chosen: Chosen): Readonly<Record<string, () => unknown>> {
     const move = (to: Move) => async () => {
       if (await this.whileOpen(showConfirm)(t(MOVES[to].many))) await this.send(chosen, to);
     };
@@ -148,9 +148,9 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
     };
   }
 
-  @action async operate(chosen: Chosen): Promise<void> {
-    const operate = await this.whileOpen(showActionSheet)(this.operates(chosen));
-    await operate?.();
+  @action async chooseOperation(chosen: Chosen): Promise<void> {
+    const operation = await this.whileOpen(showActionSheet)(this.operationsFor(chosen));
+    await operation?.();
   }
 
   private async change(chosen: Chosen): Promise<void> {
@@ -192,7 +192,9 @@ export function MyListingsTabView({ logic }: { readonly logic: MyListingsTabLogi
       <List
         of={sales}
         row={(sale) => <MyListingCard sale={sale} logic={logic} />}
-        batch={isSold ? undefined : { text: t('批量操作'), onTap: (selected) => logic.operate(selected) }}
+        batch={
+          isSold ? undefined : { text: t('批量操作'), onTap: (selected) => logic.chooseOperation(selected) }
+        }
       />
     </>
   );

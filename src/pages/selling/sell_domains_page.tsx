@@ -7,7 +7,7 @@ import { trackEvent } from '#/services/analytics';
 import { action, DomainLines, state, Validator } from '#/state';
 import { Card, FieldRow, FormPage, Tip, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
-import { FilingNotice, OperateRow, PublishAction, SALE_TYPES, SaleTypeRow } from '#/views/publish_rows';
+import { FilingNotice, PublishActionRow, PublishAction, SALE_TYPES, SaleTypeRow } from '#/views/publish_rows';
 import { releaseDomains } from '../auction_releases/routes';
 import { listingDrafts, myListings } from './routes';
 
@@ -26,7 +26,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     columns: ['yuan'],
   });
   @state accessor saleType = SALE_TYPES[Number(this.args.saleType) - 1]!;
-  @state accessor operate: PublishAction = 'publish';
+  @state accessor publishAction: PublishAction = 'publish';
   /** The id of the only account that can buy the domains. */
   @state accessor uid = '';
   readonly rules = new Validator({
@@ -57,7 +57,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     const { all: lines, group } = this.domains;
 
     const dx_uid = this.uid.trim();
-    const czfs = PublishAction[this.operate].value;
+    const czfs = PublishAction[this.publishAction].value;
     const check = this.whileOpen(getListingDrafts.with({ loading: '加载中...' }));
     const rows = await check({
       xgfs: '1',
@@ -68,7 +68,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
       dx_uid,
     });
     this.count(lines.length, rows.length);
-    const period = this.operate === 'publish' ? LONG_SELL : NO_EDIT;
+    const period = this.publishAction === 'publish' ? LONG_SELL : NO_EDIT;
     const directed = this.saleType === 'orient' ? { dx_uid } : {};
     await this.open(listingDrafts, {
       czfs,
@@ -84,7 +84,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
       totalCount: sent,
       successCount: Number(isGood),
       failCount: Number(!isGood),
-      attributes: { operate_way: t(PublishAction[this.operate].name) },
+      attributes: { operate_way: t(PublishAction[this.publishAction].name) },
     });
   }
 }
@@ -106,7 +106,7 @@ export default page(SellDomainsLogic, function SellDomainsPage({ logic }) {
       </Card>
       <GroupDomainsInput of={logic.domains} placeholder={hint()} error={rules.error('domains')} />
       <Card>
-        <OperateRow value={logic.operate} onChoose={(operate) => (logic.operate = operate)} />
+        <PublishActionRow value={logic.publishAction} onChoose={(value) => (logic.publishAction = value)} />
         {saleType === 'orient' && (
           <FieldRow
             of={logic}

@@ -80,7 +80,7 @@ export class CollectedShopListLogic extends PageLogic {
     await this.shops.refresh();
   }
 
-  @action async operate(selected: readonly CollectedShop[]): Promise<void> {
+  @action async chooseOperation(selected: readonly CollectedShop[]): Promise<void> {
     if (!(await this.whileOpen(showActionSheet)({ 批量取消: true }))) return;
     const run = new BatchRun({
       items: selected,
@@ -151,7 +151,7 @@ export default page(CollectedShopListLogic, function CollectedShopListPage({ log
         batch={{
           text: t('批量操作'),
           emptyText: t('请至少选择一条数据'),
-          onTap: (selected) => logic.operate(selected),
+          onTap: (selected) => logic.chooseOperation(selected),
         }}
       />
     </Page>

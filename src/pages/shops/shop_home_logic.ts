@@ -109,12 +109,12 @@ export class ShopHomeLogic extends PageLogic<Args> {
     await this.open(shopSearch, { tao: this.tao, jgpx: this.order.code });
   }
 
-  async operate(selected: readonly Listing[]): Promise<void> {
+  async chooseOperation(selected: readonly Listing[]): Promise<void> {
     const names = selected.map(({ ym }) => ym);
-    const operate = await this.whileOpen(showActionSheet)({
+    const operation = await this.whileOpen(showActionSheet)({
       批量购买: () => this.open(buyConfirm, purchaseOf(selected)),
       批量导出: () => this.open(batchExport, names),
     });
-    await operate?.();
+    await operation?.();
   }
 }

@@ -56,7 +56,7 @@ export default page(ShopHomeLogic, function ShopHomePage({ logic }) {
         batch={{
           text: t('批量操作'),
           emptyText: t('请至少选择一条数据'),
-          onTap: (selected) => logic.operate(selected),
+          onTap: (selected) => logic.chooseOperation(selected),
         }}
       />
       <ExpandRowsToggle open={expandedRows.isOn} onTap={() => (expandedRows.isOn = !expandedRows.isOn)} />

@@ -17,17 +17,17 @@ import { transferOut } from '../transfers/routes';
 import { batchExport, batchSetGroup, batchSetRemark, newDomainDelete } from './routes';
 
 type Chosen = readonly MyDomain[];
-type Operate = (chosen: Chosen, page: PageScope) => unknown;
+type Operation = (chosen: Chosen, page: PageScope) => unknown;
 
 const namesOf = (chosen: Chosen): readonly string[] => [...new Set(chosen.map(({ ym }) => ym))];
 
 /** Returns an operation that opens `page` with the names of the selected domains. */
 const to =
-  (page: Route<readonly string[]>): Operate =>
+  (page: Route<readonly string[]>): Operation =>
   (chosen) =>
     open(page, namesOf(chosen));
 
-export const OPERATES: Readonly<Record<string, Operate>> = {
+export const OPERATIONS: Readonly<Record<string, Operation>> = {
   批量出售: (chosen) => open(sellDomains, { data: namesOf(chosen), saleType: '1' }),
   发布拍卖: (chosen) => open(releaseDomains, { domains: namesOf(chosen) }),
   查询出售: (chosen) => open(myListingsSearch, { data: 0, keywords: namesOf(chosen).join(',') }),
@@ -45,7 +45,7 @@ export const OPERATES: Readonly<Record<string, Operate>> = {
 };
 
 /** The batch operations for new domains, which can still be returned to the registry. */
-export const NEW_OPERATES: typeof OPERATES = {
+export const NEW_OPERATIONS: typeof OPERATIONS = {
   批量删除: to(newDomainDelete),
   批量导出: to(batchExport),
 };

@@ -11,7 +11,7 @@ import { suggestBudget } from './offline_bid_lines';
 import { batchBid, offlineBidCheck } from './routes';
 
 type Chosen = readonly MyAuction[];
-type Operate = (chosen: Chosen, logic: MyBidsTabLogic) => unknown;
+type Operation = (chosen: Chosen, logic: MyBidsTabLogic) => unknown;
 
 /** The lowest possible bid. If it isn't known, the amount starts at 0, and the user has to enter one. */
 export const leastBid = (auction: MyAuction): number => minBidPrice(auction) ?? 0;
@@ -23,7 +23,7 @@ const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym
  * can move to another tab.
  */
 const mark =
-  (what: 'gz' | 'yc', isOn: boolean): Operate =>
+  (what: 'gz' | 'yc', isOn: boolean): Operation =>
   async (chosen) => {
     const ids = chosen.map(({ id }) => id);
     await sendAndReload(markAuctions(what, ids, isOn), () => myBidsChanged.publish());
@@ -34,14 +34,14 @@ const mark =
  * highest bid.
  */
 const offline =
-  (isOpen: boolean): Operate =>
+  (isOpen: boolean): Operation =>
   (chosen) =>
     open(offlineBidCheck, { lxjjys: chosen.map(({ ym, zdcj }) => suggestBudget(ym, zdcj)), isOpen });
 
-const exportAll: Operate = (chosen) => open(batchExport, namesOf(chosen));
+const exportAll: Operation = (chosen) => open(batchExport, namesOf(chosen));
 
 /** Sets the same amount for all selected rows. This sends no bid yet. */
-const bidTheSame: Operate = async (chosen, logic) => {
+const bidTheSame: Operation = async (chosen, logic) => {
   const amount = await askAmount({
     title: t('统一设置出价'),
     placeholder: t('请输入金额'),
@@ -54,7 +54,7 @@ const bidTheSame: Operate = async (chosen, logic) => {
   toast(t('已统一设置出价金额为：{amount}', { amount: amountText(amount) }));
 };
 
-export const bidForAll: Operate = (chosen, logic) =>
+export const bidForAll: Operation = (chosen, logic) =>
   open(batchBid, {
     mode: 'proxy',
     list: chosen.map((auction) => {
@@ -72,7 +72,7 @@ export const bidForAll: Operate = (chosen, logic) =>
     }),
   });
 
-const MARKS: Readonly<Record<string, Operate>> = {
+const MARKS: Readonly<Record<string, Operation>> = {
   关注域名: mark('gz', true),
   取消关注: mark('gz', false),
   隐藏域名: mark('yc', true),
@@ -83,7 +83,7 @@ const MARKS: Readonly<Record<string, Operate>> = {
 };
 
 /** The batch actions. The keys are the texts in the menu. */
-export const OPERATES: typeof MARKS = { ...MARKS, 批量导出: exportAll };
+export const OPERATIONS: typeof MARKS = { ...MARKS, 批量导出: exportAll };
 export const AGENT_OPERATES: typeof MARKS = {
   ...MARKS,
   开启离线竞价: offline(true),
