@@ -93,6 +93,7 @@ test.each([
     const folder = newFolder();
     const before = await start({ folder, built, port: 0 });
     const page = await openPhonePage(running.browser);
+    page.setDefaultTimeout(80_000); // in development mode, the app loads slowly
     await page.goto(before.url, { waitUntil: 'commit' });
     await isOpen(page);
     await before.stop();
@@ -114,4 +115,5 @@ test.each([
     await page.getByText('open the address that it printed').waitFor();
     await withNewKey.stop();
   },
+  240_000,
 );
