@@ -96,7 +96,7 @@ final class Biometry implements Keys.Prompt {
 
       @Override
       public void onAuthenticationError(int code, CharSequence message) {
-        // Android 9 to 11 have no text for errors that only this device has.
+        // On Android 9 to 11, `message` is null for error codes that the maker of the phone has added.
         answer.complete(Json.of("fault", FAULTS.get(code, "unknown"), "message", Json.text(message)));
       }
     };
