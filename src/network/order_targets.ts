@@ -60,6 +60,7 @@ export async function keysOf(
   const digest = (part: string) => sha256(utf8ToBytes([account, path, part].join(' ')));
   const keyOf = (part: string) => toBase64(digest(part).subarray(0, 12));
   const end = operation ? `|${operation}` : '';
+  // Each part has a hash of its own, because older versions have stored the keys like this.
   return targets.map((target) => (target + end).split('|').map(keyOf).join('|'));
 }
 

@@ -35,7 +35,9 @@ let owner: Page | undefined;
 
 /**
  * Creates an object for a page, such as its logic. The lists and resources that `create` creates before its first
- * `await` end with the page. If a view creates an object with lists itself, it must call this function, too.
+ * `await` end with the page: when the page closes, they stop loading, and they never load again.
+ *
+ * If a view creates an object whose actions load lists, the view must call this function, too.
  */
 export function createFor<Own>(page: Page, create: () => Own): Own {
   const before = owner;

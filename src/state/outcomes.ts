@@ -200,7 +200,7 @@ export class Outcomes<Item, Result> {
 
   /**
    * This item won't be sent, because it was ordered before or elsewhere. `isDone` says whether that order has succeeded.
-   * Otherwise, its result is unknown.
+   * Otherwise, its result is unknown. The outcome is `unknown` in both cases, because this batch has no result to show.
    */
   protected leaveOut(id: number, isDone: boolean): void {
     this.set([id], (outcome) =>
