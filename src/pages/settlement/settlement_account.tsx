@@ -43,7 +43,7 @@ const FORGETTING_MS = { korvan: 1000, sorvi: 0 };
  * What the settlement pages of both brands have in common: the totals, the settlement type and the bound Hanlo account.
  */
 export class SettlementAccount {
-  readonly info: Resource<SettlementOverview>;
+  readonly info = new Resource({ load: getSettlementOverview, reloadOn: [settlementCancelled] });
   /** The last reason for unbinding the Hanlo account. Korvan fills it in when the user opens the dialog again. */
   private reason = '';
 
@@ -51,12 +51,7 @@ export class SettlementAccount {
   constructor(
     readonly page: PageScope,
     private readonly onUnbound: () => unknown = () => undefined,
-  ) {
-    this.info = new Resource({
-      load: getSettlementOverview,
-      reloadOn: [settlementCancelled],
-    });
-  }
+  ) {}
 
   get hanloId(): string {
     const { hlid = '' } = this.info.value?.jsddtj ?? {};
