@@ -118,16 +118,23 @@ test('if the app is killed before the user can have read the success of a paymen
 });
 
 test('after a lost reply and a restart, only the same operation for the same item needs a confirmation, also in a batch', async () => {
-  // Versions before this one have stored the same keys: the right to bid in auction 7, and cancelling transfer 5.
-  const keys = ['ydpqIY1na3nJ49lk|zBcyeOwt+9EmX+eP', 'VxnAOdYPxuuCNaM8|4w9QaalQahJEi1re'];
+  // Versions before this one have stored the same keys.
+  const keys = [
+    'ydpqIY1na3nJ49lk|zBcyeOwt+9EmX+eP', // the right to bid in auction 7
+    'VxnAOdYPxuuCNaM8|4w9QaalQahJEi1re', // cancelling transfer 5
+    'gEvfktLORb/iUoRJ|mW6W0htMId4IAmO4', // a new code for transfer 6
+  ];
   const file = JSON.stringify(Object.fromEntries(keys.map((key) => [key, Date.now()])));
   await host.writeFile({ path: 'doubts.json', bytes: new TextEncoder().encode(file) });
   await start();
   const repeats = async (call: IdempotentCall) =>
-    (await call.confirmRepeats([{ id: '5' }, { id: '7' }])).repeats;
-  expect([await repeats(bid), await repeats(resendTransferCodeInBatch)]).toEqual([new Map(), new Map()]);
-  expect(await repeats(enterAuction)).toEqual(new Map([[{ id: '7' }, false]]));
-  expect(await repeats(cancelTransferOut)).toEqual(new Map([[{ id: '5' }, false]]));
+    [...(await call.confirmRepeats([{ id: '5' }, { id: '6' }, { id: '7' }])).repeats.keys()].map(
+      ({ id }) => id,
+    );
+  expect(await repeats(bid)).toEqual([]);
+  expect(await repeats(enterAuction)).toEqual(['7']);
+  expect(await repeats(cancelTransferOut)).toEqual(['5']);
+  expect(await repeats(resendTransferCodeInBatch)).toEqual(['6']);
   await expect(enterAuction('7')).rejects.toThrow(Cancelled);
   await expect(cancelTransferOut('5')).rejects.toThrow(Cancelled);
 });

@@ -103,8 +103,12 @@ export const resendTransferCode = call('user_ym/zhuanchu_cz', {
   idempotencyKey: ['id'],
   ...operation('cxfs'),
 });
-/** The same for the selected rows of a batch. The server expects another value for them. */
+/**
+ * The same for the selected rows of a batch. The server expects another `fs` for them. The `operation` is the same: if a
+ * code was requested for a single row, and no reply came, the app must ask before the batch requests it again.
+ */
 export const resendTransferCodeInBatch = call('user_ym/zhuanchu_cz', {
   idempotencyKey: ['id'],
   ...operation('plfs'),
+  operation: 'cxfs',
 });
