@@ -6,8 +6,8 @@ import type { Tap } from './tap';
  * A call of the API that sends orders. An order is a request that must not be sent twice by mistake, such as a payment.
  *
  * The call has an `idempotencyKey`: the names of the request fields that contain its targets. A target is an ordered
- * item, for example the domain that is renewed. Two requests with the same path and the same target are orders for the
- * same item. `network/order_guard.ts` decides whether they are sent.
+ * item, for example the domain that is renewed. If a second order has the same path, `operation` and target, it repeats
+ * the first one. `network/order_guard.ts` decides whether it is sent.
  */
 export interface IdempotentCall {
   readonly path: string;
