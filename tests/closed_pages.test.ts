@@ -4,7 +4,6 @@ import * as client from '#/network/client';
 import { Loadable } from '#/state/loadable';
 import { readSettings } from '../host/settings';
 import { openDevice } from './device';
-import './open_page';
 
 import.meta.glob('#/pages/*/routes.ts', { eager: true });
 

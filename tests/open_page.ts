@@ -1,12 +1,7 @@
-import { setMaxListeners } from 'node:events';
 import { expect } from 'vitest';
 import { type PageScope, stack } from '#/navigation';
 import type { Entry } from '#/navigation/stack';
 import { createFor } from '#/state/loadable';
-
-// A page can have many lists, and each list adds a listener to the signal of the page. Without this line, Node would print
-// a warning.
-setMaxListeners(100);
 
 interface AnyLogic {
   onOpen(): void | Promise<void>;
