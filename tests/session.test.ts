@@ -23,6 +23,7 @@ import { ListingDetailLogic } from '#/pages/market/listing_detail_logic';
 import { listingDetail } from '#/pages/market/routes';
 import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
 import { batchSetRemark, myDomains } from '#/pages/portfolio/routes';
+import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
 import { SignInLogic } from '#/pages/sign_in/sign_in_logic';
@@ -669,6 +670,25 @@ test('if the session has expired, an auction signs in again and then loads again
   } while (signIns < sent('user_zh/p_login') && signIns < 10);
   expect(signIns).toBeLessThan(6);
   for (const end of leave) end();
+});
+
+test('if the session expires, the checks of domains continue after the automatic sign-in, but not endlessly', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  await flushTasks();
+  const domains = ['a.cn', 'b.cn', 'c.cn'];
+  for (const name of domains) sandbox.world.add({ name });
+  const expired = { refuse: '请先登录', code: -100 };
+  sandbox.injectFaults('user_ym/xufei_yz', {}, expired);
+  const { checks } = openPage(RenewCheckLogic, { isOut: false, nian: 1, domains }).logic;
+  await expect.poll(() => checks.list.rows.map(({ result }) => result?.code)).toEqual([1, 1, 1]);
+
+  sandbox.injectFaults('user_ym/xufei_yz', ...Array<Fault>(99).fill(expired));
+  openPage(RenewCheckLogic, { isOut: false, nian: 1, domains });
+  await expect.poll(() => sent('user_ym/xufei_yz')).toBe(6);
+  await flushTasks();
+  expect([sent('user_ym/xufei_yz'), sent('user_zh/p_login')]).toEqual([6, 4]);
 });
 
 test("if data can't load because the session has expired, it loads again after the automatic sign-in, but not endlessly", async () => {
