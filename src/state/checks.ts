@@ -1,6 +1,5 @@
 import { domainKeyOf, toCompareKey } from '#/base/domain_names';
 import { sum } from '#/base/money';
-import { signedInAgain } from '#/base/topics';
 import { BatchRun, perItem } from './batch_run';
 import { type IdempotentCall, onSuccess, type OrderPage } from './idempotent_call';
 import type { LoadOptions } from './loadable';
@@ -54,11 +53,6 @@ export class Checks<Answer extends CheckResult> {
   @state private accessor unconfirmed: ReadonlyMap<string, boolean> = new Map();
   /** The domains for which the order has succeeded since the page was opened. */
   @state private accessor done: ReadonlySet<string> = new Set();
-  /**
-   * Whether the checks have continued after an expired session. They continue only once. Otherwise, the app would sign in
-   * without end if the server also rejects the new session.
-   */
-  private hasContinued = false;
 
   constructor(private readonly spec: ChecksSpec<Answer>) {
     const { lines, check, idempotentCall, page } = spec;
@@ -82,10 +76,6 @@ export class Checks<Answer extends CheckResult> {
     onSuccess([page, idempotentCall], ({ targets }) => {
       this.done = new Set([...this.done, ...targets]);
     });
-    signedInAgain.subscribe(() => {
-      if (!this.hasContinued) void this.start();
-      this.hasContinued = true;
-    }, signal);
   }
 
   /**
