@@ -66,6 +66,8 @@ function index(): number {
   lost = Math.max(lost, below + 2 - history.length);
   return below + 1 - lost;
 }
+// Chromium 103 has its own `navigation`, but waits forever if the app goes back to a discarded entry.
+Reflect.deleteProperty(window, 'navigation');
 add(window, {
   navigation: {
     get currentEntry() {
