@@ -84,6 +84,8 @@ test('in the traditional Chinese version of the app, a trader with 3,000 domains
   await page.goBack();
 
   await chooseOperation(t('批量导出'));
+  await seen.getByRole('button', { name: t('一键复制') }).waitFor();
+  await waitPastDoubleTap(page);
   await tap(t('一键复制'));
   const copied = await page.evaluate('navigator.clipboard.readText()');
   expect(copied).toBe(wanted.map(({ name }) => name).join('\n'));
