@@ -87,6 +87,7 @@ test('if the user drags the wheel of a picker, the row in its middle is selected
 
 test('"确定" never accepts an item that comes to the middle of a turning wheel after the touch', async () => {
   const page = await open('Address');
+  await settle(page); // the picker may still slide in
   const wheel = (await page.getByRole('listbox', { name: '省' }).boundingBox())!;
   const ok = (await page.getByRole('button', { name: '确定' }).boundingBox())!;
   await page.evaluate(`addEventListener('pointerdown', () => {
