@@ -91,7 +91,7 @@ export abstract class Loadable<Part extends string> {
    * Whether the running load shows no toast if it fails: it is an automatic retry, or another view shows the reason.
    */
   private isSilent = false;
-  /** Nothing is loaded after this signal is aborted. Undefined if the data belongs to no page. */
+  /** Aborted when the page is closed. Then no more data is loaded. Undefined if the data belongs to no page. */
   private readonly closeSignal = owner?.closeSignal;
 
   constructor(private readonly options: LoadableSpec = {}) {

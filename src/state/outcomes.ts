@@ -4,8 +4,8 @@ import type { BatchProgress } from '#/base/topics';
 import { AmbiguousAnswers } from './ambiguous_answers';
 import { state } from './state';
 
-// What has happened to the items of a batch, and the rules that lead from one outcome to the next. `batch_run.ts`
-// decides which items are sent, and when.
+// This file keeps the outcome of each item of a batch, and has the rules for changing an outcome. `batch_run.ts` decides
+// which items are sent, and when.
 
 /**
  * The outcome of one item. Its `state` is first `unsent`, then `waiting`, then `sending`, and finally one of these:
