@@ -1,5 +1,7 @@
+import { readdirSync, readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { png } from '../sandbox/png';
 import { appAndBrowser, drag, openPhonePage } from './browser';
 import { codeLoaded } from './used_app';
 
@@ -19,6 +21,42 @@ test('less than 100 KB of zipped code is loaded before the home page appears', a
     () => document.body.textContent.includes('更多/管理') && performance.now(),
   );
   expect((await codeLoaded(page, Number(await drawn.jsonValue()))) / 1024).toBeLessThan(100);
+});
+
+test('the build contains the scripts of all pages, and all files that its scripts load', async () => {
+  const { url } = running.app;
+  const found = new Set(['index.js']);
+  const missing: string[] = [];
+  for (const file of found) {
+    const reply = await fetch(new URL(`assets/${file}`, url));
+    // The host replies to a missing file with `index.html`.
+    if (!/^text\/(?:javascript|css)/.test(reply.headers.get('content-type')!)) missing.push(file);
+    const code = await reply.text();
+    for (const [, name] of code.matchAll(/(?:\bfrom|\bimport)\(?[`"]\.\/([^`"]+)[`"]/g)) found.add(name!);
+  }
+  // These two are in `home.js`, and the last one exists only in development.
+  const elsewhere = ['home_page', 'tab_page', 'app_test_page'];
+  for (const area of readdirSync('src/pages', { withFileTypes: true }).filter((each) => each.isDirectory()))
+    for (const [, page] of readFileSync(`src/pages/${area.name}/routes.ts`, 'utf8').matchAll(
+      /import\('\.\/(\w+)'\)/g,
+    ))
+      if (!elsewhere.includes(page!) && !found.has(`${page}.js`)) missing.push(`${page}.js`);
+  expect(missing).toEqual([]);
+});
+
+test('a tap on a picture in a ticket shows it on the whole screen', async () => {
+  const page = await openPhonePage(running.browser);
+  await page.goto(`${running.app.url}#/app/user/ticket_add_comment?data=1`);
+  await page.getByRole('button', { name: '上传截图' }).tap();
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByRole('button', { name: '相册' }).tap(),
+  ]);
+  const buffer = png(390, 200, () => [200, 0, 0, 255]);
+  await chooser.setFiles({ name: 'photo.png', mimeType: 'image/png', buffer });
+  await page.getByRole('button', { name: 'photo.png', exact: true }).tap();
+  const picture = page.getByRole('dialog', { name: '图片' }).locator('img');
+  await expect.poll(() => picture.boundingBox()).toMatchObject({ x: 0, width: 390, height: 200 });
 });
 
 test('the search box moves up beside the icons while the page scrolls, and is never covered', async () => {

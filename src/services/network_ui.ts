@@ -4,14 +4,14 @@ import { t, tServer } from '#/base/i18n';
 import { unknownOutcomeSeen } from '#/base/topics';
 import { app, type Entry, open, openAddress, stack, whileOpen } from '#/navigation';
 import { pageTitles } from '#/navigation/page_scope';
-import type { RequestUi } from '#/network/client';
+import { type RequestUi, session } from '#/network/client';
+import type { ExpiredRequest } from '#/network/reply';
 import type { SocketReconnectFailure, SocketUi } from '#/network/socket';
 import { protectionRemove } from '#/pages/security/routes';
 import { knownAccounts } from '#/storage';
 import { askEither, showAlert, showAnswer, showConfirm, showLoading } from '#/ui';
 import { showPrivacyDialog } from './privacy_consent';
 import { signOut } from './session';
-import { renewSignIn } from './sign_in';
 import { user } from './user';
 
 /** Asks the account's owner to prove their identity. Called when the server refuses a request for this reason. */
@@ -21,6 +21,19 @@ async function verifyIdentity(reply: Parameters<RequestUi['verifyIdentity']>[0])
   if (!(await whileOpen(app, showConfirm)(question))) return;
   const { verifyFace } = await import('./face_check');
   await verifyFace(cz);
+}
+
+/**
+ * Signs the user in again, if possible. The code for this isn't part of the start of the app. While it loads, the user
+ * can already open pages or sign in, so the state of the session is read first.
+ */
+function onSessionExpired(request: ExpiredRequest): Promise<boolean> {
+  const expired = { number: session.number, hadUser: user.isSignedIn };
+  const renewal = import('./sign_in')
+    .then(({ renewSignIn }) => renewSignIn(request, expired))
+    .finally(() => (user.pendingSignIn = undefined));
+  user.pendingSignIn = renewal;
+  return renewal;
 }
 
 /** Shows short messages from the server and from the HTTP client. */
@@ -39,7 +52,7 @@ export const requestUi: RequestUi = {
   showCaptcha: async (signal) =>
     whileOpen(app, (await import('#/ui/form/slide_captcha')).showCaptcha)(signal),
   showPrivacyDialog,
-  onSessionExpired: renewSignIn,
+  onSessionExpired,
   verifyIdentity,
   canUnlockByFinger: async () => (await knownAccounts.getCurrentAccount())?.finger_finger_on === '1',
   unlock: (demand) => whileOpen(app, open)(protectionRemove, ProtectionAnswer.parse(demand)),

@@ -185,18 +185,13 @@ function goOn(): void {
 let isOpenedByApp = false;
 
 /**
- * Called when the server no longer knows the session. Signs the user out, and signs them in again if their password is
- * stored. Returns whether the user is signed in.
+ * Signs the user out whose session has expired, and signs them in again if their password is stored. Returns whether
+ * the user is signed in. `number` is the number of the expired session, and `hadUser` says whether a user was signed in.
  */
-export function renewSignIn(request: ExpiredRequest): Promise<boolean> {
-  const back = comeBack(request).finally(() => (user.pendingSignIn = undefined));
-  user.pendingSignIn = back;
-  return back;
-}
-
-async function comeBack(request: ExpiredRequest): Promise<boolean> {
-  const { number } = session;
-  const hadUser = user.isSignedIn;
+export async function renewSignIn(
+  request: ExpiredRequest,
+  { number, hadUser }: { readonly number: number; readonly hadUser: boolean },
+): Promise<boolean> {
   await byHand;
   if (number !== session.number) return user.isSignedIn; // the user has signed in or out in the meantime
   // After an automatic sign-in, the server has rejected the new session at once, before it sent the account overview.

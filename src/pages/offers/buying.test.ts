@@ -5,7 +5,7 @@ import { setGuard, stack } from '#/navigation';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
 import type { OperateResultParams } from '#/pages/portfolio/params';
 import { operateResult } from '#/pages/portfolio/routes';
-import { renewSignIn } from '#/services/sign_in';
+import { requestUi } from '#/services/network_ui';
 import { user } from '#/services/user';
 import { preferences, storedPurchaseList } from '#/storage';
 import type { Sandbox } from '../../../sandbox/sandbox';
@@ -81,7 +81,9 @@ test('each of 25 purchases is sent once and has an outcome, even if its reply is
 });
 
 test('if the session ends during a purchase, only the bought listings leave the purchase list', async () => {
-  const { sandbox } = await openSignedInDevice({ onSessionExpired: renewSignIn });
+  const { sandbox } = await openSignedInDevice({
+    onSessionExpired: (request) => requestUi.onSessionExpired(request),
+  });
   setGuard({ hasConsent: () => true, isSignedIn: () => user.isSignedIn, showPrivacyDialog: () => undefined });
   try {
     user.isSignedIn = true;
