@@ -12,19 +12,19 @@ type Condition<Row> = (row: Row, value: string, form: Form) => boolean;
 export type Conditions<Row> = Readonly<Record<string, Condition<Row>>>;
 
 /**
- * Request fields that don't filter: common fields, pagination and sort order. But if a list defines a condition with one
- * of these names, the field filters this list.
+ * Request fields that don't filter: common fields, pagination, sort order, and `_`, which prevents a cached reply. But if
+ * a list defines a condition with one of these names, the field filters this list.
  */
 const NO_CONDITIONS = new Set(
-  'time kv_app_platform kv_app_name kv_app_ver_code page limit psize fs field order jgpx jgpx2'.split(' '),
+  'time kv_app_platform kv_app_name kv_app_ver_code page limit psize fs field order jgpx jgpx2 _'.split(' '),
 );
 
 /**
- * Returns the rows that match all conditions of a request.
+ * Returns the rows that match all conditions of a request. Each list calls this function, even if it has no conditions.
  * Throws if the list doesn't know a condition, because then the app has a bug. A real server would ignore the field and
  * return too many rows, which is easy to miss.
  */
-export function filterRows<Row>(rows: Iterable<Row>, form: Form, conditions: Conditions<Row>): Row[] {
+export function filterRows<Row>(rows: Iterable<Row>, form: Form, conditions: Conditions<Row> = {}): Row[] {
   const asked = Object.entries(form).filter(
     ([name, value]) => value !== '' && (name in conditions || !NO_CONDITIONS.has(name)),
   );
@@ -56,6 +56,15 @@ export const byCode =
       if (!(code in codes)) throw new BadRequest(`no form offers the code "${code}"`);
       return codes[code]!(row);
     });
+
+/** A range of days in one field, such as "2026-03-01_2026-03-05". Both ends can be empty. */
+export const between =
+  <Row>(of: (row: Row) => number): Condition<Row> =>
+  (row, value) => {
+    const [from = '', to = ''] = value.split('_');
+    const own = formatDay(of(row));
+    return from <= own && (!to || own <= to);
+  };
 
 /** A range of numbers, with one request field for each end: `<name>_1` and `<name>_2`. */
 export const numberRange = <Row>(name: string, of: (row: Row) => number): Conditions<Row> => ({

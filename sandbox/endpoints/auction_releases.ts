@@ -1,3 +1,4 @@
+import { filterRows, oneOf } from '../conditions';
 import { done, type Form, outcomes, pageOf, refused, type Reply } from '../reply';
 import { BadRequest } from '../request';
 import {
@@ -167,18 +168,11 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       }),
     ),
 
-  /**
-   * The user's releases whose auction hasn't started. With `sfzt` 0, only releases without backorders. With `sfzt` 2,
-   * only releases with backorders.
-   */
-  'user_pm/pm_sfz': (world, form, { account }) =>
-    listOf(world, form, account, (release) => {
-      return isOpen(release) && (!form.sfzt || form.sfzt === (release.wanted > 0 ? '2' : '0'));
-    }),
+  /** The user's releases whose auction hasn't started. */
+  'user_pm/pm_sfz': (world, form, { account }) => listOf(world, form, account, isOpen),
   'user_pm/pm_jjz': (world, form, { account }) =>
     listOf(world, form, account, ({ auction, end }) => !!auction && !end),
-  'user_pm/pm_jjjs': (world, form, { account }) =>
-    listOf(world, form, account, ({ end }) => !!end && (!form.sfzt || form.sfzt === String(end))),
+  'user_pm/pm_jjjs': (world, form, { account }) => listOf(world, form, account, ({ end }) => !!end),
 
   'user_pm/pm_qx': (world, { id }) => {
     const releases = releasesOf(world);
@@ -235,15 +229,14 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   /** The sales per day from `sj1` to `sj2`, and their total. With `ismai` 0, the list includes days without sales. */
-  'user_pm/pm_tj_user': (world, form, { account }) => {
-    const { sj1 = '', sj2 = '', ismai } = form;
+  'user_pm/pm_tj_user': (world, { sj1 = '', sj2 = '', ismai, ...form }, { account }) => {
     const sales = new Map<string, Release[]>();
     if (ismai === '0')
       for (let at = Date.parse(sj2); formatDay(at) >= sj1; at -= DAY) sales.set(formatDay(at), []);
     for (const release of releasesOf(world))
       if (release.end === 1 && release.day >= sj1 && release.day <= sj2)
         sales.set(release.day, [...(sales.get(release.day) ?? []), release]);
-    const days = [...sales].sort(([a], [b]) => b.localeCompare(a));
+    const days = filterRows(sales, form).sort(([a], [b]) => b.localeCompare(a));
     const sum = (sold: readonly Release[]) => {
       const [sl, qian] = [sold.length, sold.reduce((total, { price }) => total + price, 0)];
       const yhcb = sold.reduce((total, { cost }) => total + Number(cost), 0);
@@ -315,9 +308,12 @@ const rowOf = ({ domain, reserve, cost, day: scsj, slot: sfsjd }: Release, accou
 const priceOf = ({ auction, end, price }: Release): number =>
   auction ? (auction.bids.at(-1)?.price ?? 0) : end && end < 7 ? price : 0;
 
+/** How the release ended. Before its end, 2 with backorders and 0 without backorders. */
+const stateOf = ({ end, wanted }: Release): number => end ?? (wanted > 0 ? 2 : 0);
+
 function listOf(world: World, form: Form, account: Account, fits: (release: Release) => boolean): Reply {
   const mine = account === world.trader ? releasesOf(world).filter(fits) : [];
-  return pageOf(mine, form, (release) => {
+  return pageOf(filterRows(mine, form, { sfzt: oneOf(stateOf) }), form, (release) => {
     const { id, domain, end, auction, reserve, isLowered, cost, wanted, slot, paidFee } = release;
     const price = priceOf(release);
     const { bl } = termsOf(account);
@@ -335,7 +331,7 @@ function listOf(world: World, form: Form, account: Account, fits: (release: Rele
       cbqian: (price * (1 - Number(bl) / 100)).toFixed(2),
       yd_ren: String(wanted),
       yd_jg: wanted > 0 ? String(reserve / 2) : '',
-      sfzt: String(end ?? (wanted > 0 ? 2 : 0)),
+      sfzt: String(stateOf(release)),
       sfzt_txt: end ? ENDS[end] : wanted > 0 ? '预订中' : '释放中',
       zt: end === UNSOLD && !paidFee ? '0' : '1',
       jssj: auction ? formatTime(auction.ends) : end ? `${release.day} 21:30:00` : '',

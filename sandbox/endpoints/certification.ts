@@ -1,3 +1,4 @@
+import { filterRows } from '../conditions';
 import { done, type Form, pageOf, refused } from '../reply';
 import { type Account, CODE, formatTime, lazyState } from '../world';
 import type { Endpoint } from './index';
@@ -129,7 +130,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_main/renzheng_sm_list': (_, form, { account }) =>
-    pageOf(certificationsOf(account), form, (each) => rowOf(each, account)),
+    pageOf(filterRows(certificationsOf(account), form), form, (each) => rowOf(each, account)),
 
   'user_main/renzheng_info': (_, form, { account }) => {
     const found = find(account, form);

@@ -1,4 +1,4 @@
-import { matchesWords } from '../conditions';
+import { between, filterRows, matchesWords, oneOf } from '../conditions';
 import { done, type Form, itemsOf, pageOf, refused, type Reply } from '../reply';
 import { type Account, formatTime, type Ticket } from '../world';
 import type { Endpoint } from './index';
@@ -114,14 +114,13 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   }),
 
   'user_main/wt_list_x': (_, form, { account }) => {
-    const { sou = '', zt, lx, sjfw = '' } = form;
-    const [from = '', to = ''] = sjfw.split('_');
-    const rows = account.tickets.map(rowOf).filter((row) => {
-      const day = row.sj.slice(0, 10);
-      const isWanted = (!zt || row.zt === zt) && (!lx || row.lx === lx) && matchesWords(row.bt, sou);
-      return isWanted && (!from || day >= from) && (!to || day <= to);
+    const found = filterRows(account.tickets, form, {
+      sou: ({ title }, words) => matchesWords(title, words),
+      zt: oneOf(({ state }) => STATES[state][0]),
+      lx: oneOf(({ type }) => type),
+      sjfw: between(({ opened }) => opened),
     });
-    return pageOf(rows, form, (row) => row);
+    return pageOf(found, form, rowOf);
   },
 
   'user_main/wt_xq_x': about((ticket) => {

@@ -1,3 +1,4 @@
+import { filterRows } from '../conditions';
 import { done, pageOf } from '../reply';
 import { formatDay } from '../world';
 import { notices } from '../world/notices';
@@ -5,7 +6,11 @@ import type { Endpoint, OpenEndpoint } from './index';
 
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'news/news_list': (_, form) =>
-    pageOf(notices, form, ({ id, title, at }) => ({ dz: id, bt: title, sj: formatDay(at).slice(5) })),
+    pageOf(filterRows(notices, form), form, ({ id, title, at }) => ({
+      dz: id,
+      bt: title,
+      sj: formatDay(at).slice(5),
+    })),
 
   'app/get_banner': ({ site }, { fs }) => {
     const banner = (id: string, path: string) => ({

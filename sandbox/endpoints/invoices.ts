@@ -1,7 +1,6 @@
-import { filterRows, oneOf } from '../conditions';
+import { between, filterRows, oneOf } from '../conditions';
 import { done, type Form, pageOf, refused } from '../reply';
 import { type Account, DAY, formatTime, lazyState, type World } from '../world';
-import { between } from './funds/history';
 import type { Endpoint } from './index';
 
 /** An application for an invoice. `yuan` is its amount. */

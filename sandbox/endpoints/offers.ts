@@ -1,4 +1,4 @@
-import { filterRows, matchesWords } from '../conditions';
+import { between, filterRows, matchesWords } from '../conditions';
 import { done, type Form, outcomes, pageOf, refused, type Reply } from '../reply';
 import {
   type Account,
@@ -125,10 +125,7 @@ function rowOf(
 function listOf(offers: readonly Offer[], form: Form, side: 'wtqian' | 'qian'): Reply {
   const found = filterRows(offers, form, {
     jyzt: ({ state }, code) => String(state) === code,
-    sj: ({ at }, range) => {
-      const [from = '', to = ''] = range.split('_');
-      return formatDay(at) >= from && formatDay(at) <= to;
-    },
+    sj: between(({ at }) => at),
     sou: ({ listing }, words) => matchesWords(listing.domain, words),
   });
   const jyzt = Object.fromEntries(Object.entries(STATES).map(([code, text]) => [text, code]));

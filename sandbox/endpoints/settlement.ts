@@ -1,3 +1,4 @@
+import { between, filterRows, matchesWords, oneOf } from '../conditions';
 import { done, type Form, itemsOf, optionsIn, pageOf, refused, type Reply } from '../reply';
 import { type Account, DAY, domainName, formatTime, lazyState, type World, yuan } from '../world';
 import { SeededRandom } from '../world/random';
@@ -61,7 +62,7 @@ const PAYEE: Form = {
   'zxxy[0]': 'upload/168_agreement.pdf',
 };
 
-export const ofAccount = lazyState(({ uid }: Account) => {
+export const settlementsOf = lazyState(({ uid }: Account) => {
   const random = new SeededRandom(uid);
   const now = Date.now();
   const states = Object.keys(STATES) as State[];
@@ -110,13 +111,11 @@ export const ofAccount = lazyState(({ uid }: Account) => {
     rule: '0',
   };
 });
-/** The same function as `ofAccount`. Tests import it under this name. */
-export const settlementsOf = ofAccount;
 
 /** Adds an order for a sale of `price` yuan. The seller gets the money when the order is settled. */
 export function earn(seller: Account | undefined, type: string, price: number, domain: string): void {
   if (!seller) return;
-  const { orders, rule } = ofAccount(seller);
+  const { orders, rule } = settlementsOf(seller);
   const [{ id } = { id: 8600 }] = orders;
   orders.unshift({ id: id + 1, type, amount: price * 100, at: Date.now(), domain, state: NEW[rule]! });
 }
@@ -179,7 +178,7 @@ const sumOf = (orders: readonly Order[]) => orders.reduce((sum, { amount }) => s
  * this payout method.
  */
 const settledOf = (account: Account, wanted?: string): string => {
-  const gone = ofAccount(account).settlements.filter(
+  const gone = settlementsOf(account).settlements.filter(
     ({ way, state }) => (!wanted || way === wanted) && state !== '2' && state !== '4',
   );
   return yuan(sumOf(gone.flatMap(({ orders }) => orders)));
@@ -205,7 +204,7 @@ function payeeRow({ id, form, at, state, note }: Payee) {
 
 /** Returns why the orders can't be paid out with the payout method `fs`. Empty if they can. */
 function faultOf(account: Account, orders: readonly (Order | undefined)[], { fs = '', qbid }: Form): string {
-  const { hanlo, wallet, payees } = ofAccount(account);
+  const { hanlo, wallet, payees } = settlementsOf(account);
   if (orders.length === 0) return '请选择结算订单';
   if (!orders.every((order) => order?.state === '待手动结算')) return '订单已提交结算，请勿重复提交';
   const dollars = sumOf(orders as Order[]) / 100 / RATE;
@@ -220,7 +219,7 @@ function faultOf(account: Account, orders: readonly (Order | undefined)[], { fs 
 
 function settle(world: World, account: Account, form: Form): Reply {
   const { fs = '', qbid, bz2: remark = '' } = form;
-  const { orders, settlements, wallet, hanlo, payees } = ofAccount(account);
+  const { orders, settlements, wallet, hanlo, payees } = settlementsOf(account);
   const selected = itemsOf(form, 'id').map((id) => orders.find((order) => String(order.id) === id));
   const fault = faultOf(account, selected, form);
   if (fault) return refused(fault);
@@ -239,7 +238,7 @@ function settle(world: World, account: Account, form: Form): Reply {
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/v_jsdd': (_, __, { account }) => {
-    const { orders, payees, wallet, hanlo, rule } = ofAccount(account);
+    const { orders, payees, wallet, hanlo, rule } = settlementsOf(account);
     const sum = (...states: readonly State[]) =>
       yuan(sumOf(orders.filter(({ state }) => states.includes(state))));
     const waiting = ['待手动结算', '待推送汉罗', '余额待结算', '暂不可结算'] as const;
@@ -277,24 +276,21 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   'user_main/set_jsfs': (_, { jsfs = '' }, { account }) => {
     if (!RULES[jsfs]) return refused('请选择结算方式');
-    ofAccount(account).rule = jsfs;
+    settlementsOf(account).rule = jsfs;
     return { ...done, msg: '设置成功' };
   },
 
   'user_main/get_jsddlb': (_, form, { account }) => {
-    const { xzzt, jstd, lx, sj = '', sou = '' } = form;
-    const [from = '', to = ''] = sj.split('_');
-    const words = sou.split(',').filter(Boolean);
-    const found = ofAccount(account).orders.filter(({ state, type, domain, at }) => {
-      const own = STATES[state];
-      const day = formatTime(at).slice(0, 10);
-      return (
-        (!xzzt || own.xzzt === Number(xzzt)) &&
-        (xzzt !== '3' || (own.jstd === '1') === (jstd === '1')) &&
-        (!lx || type === lx) &&
-        (!sj || (day >= from && day <= to)) &&
-        (words.length === 0 || words.some((word) => domain.includes(word)))
-      );
+    const found = filterRows(settlementsOf(account).orders, form, {
+      // Orders that wait at Hanlo have the same code 3 as settled orders. The request asks for them with `jstd` 1.
+      xzzt: ({ state }, code, { jstd: asked }) => {
+        const { xzzt, jstd } = STATES[state];
+        return String(xzzt) === code && (xzzt !== 3 || (jstd === '1') === (asked === '1'));
+      },
+      jstd: () => true,
+      lx: oneOf(({ type }) => type),
+      sj: between(({ at }) => at),
+      sou: ({ domain }, words) => matchesWords(domain, words),
     });
     return pageOf(found, form, ({ id, type, amount, at, domain, state }) => ({
       ...STATES[state],
@@ -316,7 +312,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/set_jsqb': (_, { bz = '', wl = '', qbdz = '' }, { account }) => {
     if (!NETWORKS[bz]?.includes(wl)) return refused('该网络暂不支持');
     if (!/^\w{20,}$/.test(qbdz)) return refused('钱包地址格式不正确');
-    ofAccount(account).wallet = { bz, wl, qbdz };
+    settlementsOf(account).wallet = { bz, wl, qbdz };
     return { ...done, msg: '绑定成功' };
   },
 
@@ -332,20 +328,18 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   }),
 
   'user_jszh/get_yhkxx_list': (_, form, { account }) => {
-    const { id, yhhm, yhbz, yhlx, zt } = form;
-    const found = ofAccount(account).payees.filter(
-      ({ id: own, form: payee, state }) =>
-        (!id || String(own) === id) &&
-        (!yhhm || payee.yhzhhm === yhhm) &&
-        (!yhbz || payee.yhbz === yhbz) &&
-        (!yhlx || payee.yhlx === yhlx) &&
-        (!zt || state === zt),
-    );
+    const found = filterRows(settlementsOf(account).payees, form, {
+      id: oneOf(({ id }) => id),
+      yhhm: oneOf(({ form: { yhzhhm = '' } }) => yhzhhm),
+      yhbz: oneOf(({ form: { yhbz = '' } }) => yhbz),
+      yhlx: oneOf(({ form: { yhlx = '' } }) => yhlx),
+      zt: oneOf(({ state }) => state),
+    });
     return pageOf(found, form, payeeRow);
   },
 
   'user_jszh/get_js_yhksz': (_, { id }, { account }) => {
-    const payee = ofAccount(account).payees.find((each) => String(each.id) === id);
+    const payee = settlementsOf(account).payees.find((each) => String(each.id) === id);
     if (!payee) return refused('收款信息不存在');
     const files = (name: string) => itemsOf(payee.form, name).join('#');
     return {
@@ -358,7 +352,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     jsup ? { ...done, data: `upload/${world.newId()}_${jsup}` } : refused('请选择文件'),
 
   'user_jszh/js_bank_add': (world, form, { account }) => {
-    const { payees } = ofAccount(account);
+    const { payees } = settlementsOf(account);
     const { id, yhzhhm = '', yhlx } = form;
     const old = payees.findIndex((payee) => String(payee.id) === id && payee.state === '3');
     if (id && old < 0) return refused('该收款信息不需要补充');
@@ -374,7 +368,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_jszh/del_js_yhksz': (_, { id }, { account }) => {
-    const own = ofAccount(account);
+    const own = settlementsOf(account);
     const payee = own.payees.find((each) => String(each.id) === id);
     if (payee?.state !== '0') return refused('该收款信息不能删除');
     own.payees.splice(own.payees.indexOf(payee), 1);
@@ -384,18 +378,13 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   // --- Settlements ---
 
   'user_main/szhb_jsjl': (_, form, { account }) => {
-    const { jssou, jstd, zt, sj = '' } = form;
-    const [from = '', to = ''] = sj.split('_');
-    const found = ofAccount(account).settlements.filter(({ id, way, state, at }) => {
-      const day = formatTime(at).slice(0, 10);
-      return (
-        (!jssou || String(id) === jssou) &&
-        (!jstd || way === jstd) &&
-        (!zt || state === zt) &&
-        (!sj || (day >= from && day <= to))
-      );
+    const found = filterRows(settlementsOf(account).settlements, form, {
+      jssou: oneOf(({ id }) => id),
+      jstd: oneOf(({ way }) => way),
+      zt: oneOf(({ state }) => state),
+      sj: between(({ at }) => at),
     });
-    return pageOf(found, form, ({ id, way, orders, to: account_, at, state, remark }) => ({
+    return pageOf(found, form, ({ id, way, orders, to, at, state, remark }) => ({
       id,
       jsfs_lx: `结算到${WAYS[way]}`,
       jstd: way,
@@ -403,7 +392,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       jzqian: LEAST[way] ? (sumOf(orders) / 100 / RATE).toFixed(2) : '',
       bz: way === '98' ? 'USDT' : way === '97' ? '美元' : '人民币',
       huilv: LEAST[way] ? String(RATE) : '0',
-      qbdz: account_,
+      qbdz: to,
       zt: state,
       zttxt: SETTLEMENT_STATES[state],
       sj: formatTime(at),
@@ -430,7 +419,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   'user_main/cha_jiesuanmx': (_, { id }, { account }) => ({
     ...done,
-    data: ofAccount(account)
+    data: settlementsOf(account)
       .settlements.find((each) => String(each.id) === id)
       ?.orders.map((order) => ({
         id: order.id,
@@ -442,7 +431,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   }),
 
   'user_main/szhbjs_quxiao': (_, { id }, { account }) => {
-    const settlement = ofAccount(account).settlements.find((each) => String(each.id) === id);
+    const settlement = settlementsOf(account).settlements.find((each) => String(each.id) === id);
     if (settlement?.state !== '7' || settlement.way === '99') return refused('该结算不能取消');
     settlement.state = '4';
     for (const order of settlement.orders) order.state = '待手动结算';
@@ -450,7 +439,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_main/gai_jsbz': (_, { jsid, bz2 = '' }, { account }) => {
-    const settlement = ofAccount(account).settlements.find((each) => String(each.id) === jsid);
+    const settlement = settlementsOf(account).settlements.find((each) => String(each.id) === jsid);
     if (!settlement) return refused('结算单不存在');
     settlement.remark = bz2;
     return { ...done, msg: '设置成功' };

@@ -1,4 +1,4 @@
-import { matchesWords } from '../conditions';
+import { filterRows, matchesWords } from '../conditions';
 import { done, type Form, itemsOf, pageOf, refused } from '../reply';
 import { type Account, DAY, formatDay, formatTime, lazyState, type Listing, type World } from '../world';
 import { auctionTermsOf } from './auction_releases';
@@ -138,7 +138,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '设置成功' };
   },
   'user_ym/ykj_scdplist': (world, form, { account }) => {
-    const shops = [...collectedOf(world, account)].filter(([uid]) => matchesWords(String(uid), form.sou));
+    const shops = filterRows(collectedOf(world, account), form, {
+      sou: ([uid], words) => matchesWords(String(uid), words),
+    });
     return pageOf(shops, form, ([uid, { remark }]) => ({
       uid,
       sj: formatDay(opened(uid)),

@@ -1,3 +1,4 @@
+import { filterRows } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { type Account, DAY, formatTime, lazyState, type World, yuan } from '../../world';
 import { membershipOf } from '../agents/membership';
@@ -97,7 +98,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '提交成功，请按签约指引完成签约' };
   },
   'user_zfb/bdzfb_list': (_, form, { account }) =>
-    pageOf(alipaysOf(account), form, ({ id, account: zfbzh, state, at }) => ({
+    pageOf(filterRows(alipaysOf(account), form), form, ({ id, account: zfbzh, state, at }) => ({
       id,
       name: account.holder,
       faren: '',

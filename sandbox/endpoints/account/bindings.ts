@@ -1,7 +1,7 @@
 import { done, refused } from '../../reply';
 import type { Endpoint } from '../index';
 import { end, openOf } from '../push/push';
-import { ofAccount } from '../settlement';
+import { settlementsOf } from '../settlement';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /**
@@ -20,7 +20,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
    */
   'user_main/get_zhsyz': (_, __, { account }) => {
     const { holder: xm, uid } = account;
-    const bindhl = ofAccount(account).hanlo || '0';
+    const bindhl = settlementsOf(account).hanlo || '0';
     return {
       ...done,
       data: xm ? { xm, sfzhm: '110***********0011', zjlx: '1', isbdhl: '0', bindhl, uid } : null,
@@ -29,11 +29,11 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/bd_hlptzh': (_, { key = '', chkagreement }, { account }) => {
     if (chkagreement !== '1') return refused('请先同意服务协议');
     if (!/^\w{6,}$/.test(key)) return refused('汉罗账号KEY不正确');
-    ofAccount(account).hanlo = '168168';
+    settlementsOf(account).hanlo = '168168';
     return { ...done, msg: '绑定成功' };
   },
   'user_main/jbhlzh': (_, { sm }, { account }) => {
-    const own = ofAccount(account);
+    const own = settlementsOf(account);
     if (!sm || !own.hanlo) return refused(sm ? '您还没有绑定汉罗账号' : '请输入解绑原因');
     own.hanlo = '';
     return { ...done, msg: '解绑成功' };

@@ -1,3 +1,4 @@
+import { filterRows } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { DAY, formatTime } from '../../world';
 import type { Endpoint } from '../index';
@@ -12,7 +13,7 @@ const CONTRACTS = [
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/get_htgllb': ({ site }, form, { account }) =>
-    pageOf(CONTRACTS, form, ({ id, name, state, text }) => ({
+    pageOf(filterRows(CONTRACTS, form), form, ({ id, name, state, text }) => ({
       id,
       htbh: `HT2026${String(id).padStart(6, '0')}`,
       htmc: name,

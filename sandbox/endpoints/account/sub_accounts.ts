@@ -1,3 +1,4 @@
+import { filterRows } from '../../conditions';
 import { done, itemsOf, pageOf, refused } from '../../reply';
 import { type Account, DAY, formatTime, lazyState, toAscii, type World, yuan } from '../../world';
 import { movePoints } from '../funds/points';
@@ -46,7 +47,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_zu/v_userlb': (_, form, { account }) => {
-    const members = groupOf(account);
+    const members = filterRows(groupOf(account), form);
     const row = ({ uid, state, remark, since }: Member) => {
       const own = uid === account.uid ? 1 : 0;
       const oksj = state === 0 || state === 2 ? '' : formatTime(since);

@@ -1,4 +1,4 @@
-import { filterRows, matchesWords } from '../../conditions';
+import { filterRows, matchesWords, oneOf } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { type Account, DAY, formatTime, lazyState, yuan } from '../../world';
 import { movePoints } from '../funds/points';
@@ -89,7 +89,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   'user_agent/yqm_list': (_, form, { account }) => ({
     ...pageOf(
-      agencyOf(account).invitations.filter(({ used }) => used === (form.zt === '1')),
+      filterRows(agencyOf(account).invitations, form, { zt: oneOf(({ used }) => Number(used)) }),
       form,
       ({ id, code, at, used }) => ({
         id,

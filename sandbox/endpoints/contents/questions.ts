@@ -1,4 +1,4 @@
-import { matchesWords } from '../../conditions';
+import { filterRows, matchesWords } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { DAY, formatTime } from '../../world';
 import type { Endpoint, OpenEndpoint } from '../index';
@@ -19,14 +19,15 @@ const QUESTIONS = [
 ];
 
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
-  'help/list': (_, { key = '', ...form }) =>
-    pageOf(
-      QUESTIONS.map((bt, at) => ({ id: 100 + at, bt, sj: formatTime(Date.now() - at * DAY) })).filter(
-        ({ bt }) => matchesWords(bt, key),
-      ),
-      form,
-      (question) => question,
-    ),
+  'help/list': (_, { app: __, ...form }) => {
+    const questions = QUESTIONS.map((bt, at) => ({
+      id: 100 + at,
+      bt,
+      sj: formatTime(Date.now() - at * DAY),
+    }));
+    const found = filterRows(questions, form, { key: ({ bt }, words) => matchesWords(bt, words) });
+    return pageOf(found, form, (question) => question);
+  },
 };
 
 const MANAGERS = [

@@ -1,4 +1,4 @@
-import { matchesWords } from '../../conditions';
+import { filterRows, matchesWords } from '../../conditions';
 import { done, pageOf, refused, type Reply } from '../../reply';
 import { type Domain, formatTime, lazyState, type World } from '../../world';
 import type { Endpoint } from '../index';
@@ -111,9 +111,10 @@ const forOwn =
 const logOf = (changes: readonly Change[]) => changes.slice(0, 10);
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  'user_ym/get_jxjl': forOwn((_, form, domain) => {
-    const { sou } = form;
-    const found = recordsOf(domain).filter(({ host }) => matchesWords(host, sou));
+  'user_ym/get_jxjl': forOwn((_, { ym: __, ...form }, domain) => {
+    const found = filterRows(recordsOf(domain), form, {
+      sou: ({ host }, words) => matchesWords(host, words),
+    });
     const page = pageOf(found, form, ({ id, host, type, value, line, priority, paused }) => ({
       id,
       zt: paused ? 0 : 1,

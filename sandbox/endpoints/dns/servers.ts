@@ -1,3 +1,4 @@
+import { filterRows } from '../../conditions';
 import { done, itemsOf, pageOf, refused, type Reply } from '../../reply';
 import { type Account, DAY, DNS, type Domain, formatTime, lazyState } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
@@ -60,7 +61,7 @@ function whatIsWrong(servers: readonly string[]): string | undefined {
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/dns_list': (_, form, { account }) =>
-    pageOf(setsOf(account), form, ({ id, servers, remark, at }) => ({
+    pageOf(filterRows(setsOf(account), form), form, ({ id, servers, remark, at }) => ({
       id,
       dns: servers.join(','),
       sm: remark,

@@ -1,3 +1,4 @@
+import { filterRows, matchesWords } from '../../conditions';
 import { done, type Form, pageOf, refused } from '../../reply';
 import { DAY, formatTime, lazyState } from '../../world';
 import type { Endpoint } from '../index';
@@ -59,13 +60,17 @@ function rowsOf(form: Form): Form[] {
 }
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  'user_ym/jxmb_list': (_, form, { account }) =>
-    pageOf(templatesOf(account), form, ({ id, name, records, at }) => ({
+  'user_ym/jxmb_list': (_, { zt: __, ...form }, { account }) => {
+    const found = filterRows(templatesOf(account), form, {
+      sou: ({ name }, words) => matchesWords(name, words),
+    });
+    return pageOf(found, form, ({ id, name, records, at }) => ({
       id,
       mb_mc: name,
       sl: records.length,
       sj: formatTime(at),
-    })),
+    }));
+  },
 
   'user_ym/jxmb_info': (_, { id }, { account }) => {
     const template = templatesOf(account).find((each) => String(each.id) === id);

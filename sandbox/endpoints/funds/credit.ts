@@ -1,3 +1,4 @@
+import { filterRows, oneOf } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { type Account, formatTime, lazyState, type World, yuan } from '../../world';
 import type { Endpoint } from '../index';
@@ -58,10 +59,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '申请成功，请在24小时内归还' };
   },
 
-  /** With `zt` 1, only loans that were repaid. */
-  'user_main/xy_list': (_, { zt, ...form }, { account }) =>
+  'user_main/xy_list': (_, form, { account }) =>
     pageOf(
-      loansOf(account).filter((loan) => zt !== '1' || !isOpen(loan)),
+      filterRows(loansOf(account), form, { zt: oneOf((loan) => (isOpen(loan) ? 0 : 1)) }),
       form,
       (loan) => ({
         id: loan.id,

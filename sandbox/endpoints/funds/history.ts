@@ -1,9 +1,8 @@
-import { type Conditions, filterRows, matchesWords, oneOf } from '../../conditions';
+import { between, filterRows, matchesWords, oneOf } from '../../conditions';
 import { done, pageOf } from '../../reply';
 import {
   type Account,
   DAY,
-  formatDay,
   formatTime,
   type Freeze,
   lazyState,
@@ -22,15 +21,6 @@ const GROUPS: Readonly<Record<string, readonly number[]>> = {
 };
 const groupOf = (kind: number): string =>
   Object.keys(GROUPS).find((group) => GROUPS[group]!.includes(kind)) ?? '其他';
-
-/** A condition with a range of days, such as "2026-03-01_2026-03-05". */
-export const between =
-  <Row>(of: (row: Row) => number): Conditions<Row>[string] =>
-  (row, value) => {
-    const [from = '', to = ''] = value.split('_');
-    const own = formatDay(of(row));
-    return from <= own && own <= to;
-  };
 
 /** One frozen amount that was released again, as an example for the list. */
 const releasedOf = lazyState(({ freezes: [last] }: Account): Freeze[] =>

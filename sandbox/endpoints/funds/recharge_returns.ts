@@ -1,8 +1,7 @@
-import { filterRows } from '../../conditions';
+import { between, filterRows } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { type Account, DAY, formatTime, lazyState, yuan } from '../../world';
 import type { Endpoint } from '../index';
-import { between } from './history';
 
 /** A recharge. The user can request a refund. While `proof` is 9, the payer still has to verify the payment. */
 interface Recharge {

@@ -1,3 +1,4 @@
+import { filterRows, oneOf } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { type Account, DAY, formatDay, formatTime, lazyState, type World } from '../../world';
 import type { Endpoint } from '../index';
@@ -48,9 +49,9 @@ function filled(text: string, world: World, account: Account): string {
 }
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  'user_main/msg_list': (world, { zt, ...form }, { account }) =>
+  'user_main/msg_list': (world, form, { account }) =>
     pageOf(
-      messagesOf(account).filter(({ read }) => read === (zt === '1')),
+      filterRows(messagesOf(account), form, { zt: oneOf(({ read }) => Number(read)) }),
       form,
       ({ id, at, kind, title, text, read }) => ({
         id,

@@ -1,3 +1,4 @@
+import { filterRows } from '../../conditions';
 import { done, itemsOf, pageOf } from '../../reply';
 import { formatTime, toAscii } from '../../world';
 import { collectedOf } from '../backorders/backorders';
@@ -8,9 +9,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** Lists the saved domains, without those that have already been deleted. */
   'user_main/mysc_list': (world, form, { account }) => {
     const drops = new Map([...world.drops.values()].map((drop) => [drop.domain, drop]));
-    const found = [...drops.values()].filter(
+    const collected = [...drops.values()].filter(
       ({ domain, at }) => account.collected.has(domain) && at > Date.now(),
     );
+    const found = filterRows(collected, form);
     found.sort((a, b) => (form.order === 'asc' ? a.at - b.at : b.at - a.at));
     return pageOf(found, form, ({ domain, at }) => ({
       ym: domain,

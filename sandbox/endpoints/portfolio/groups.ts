@@ -1,10 +1,11 @@
+import { filterRows } from '../../conditions';
 import { done, itemsOf, outcomes, pageOf, refused } from '../../reply';
 import { type Account, formatTime, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/fenzu_list': (_, form, { account }) =>
-    pageOf([...account.groups.values()], form, ({ id, name, remark, shown, order, added }) => ({
+    pageOf(filterRows(account.groups.values(), form), form, ({ id, name, remark, shown, order, added }) => ({
       id,
       mc: name,
       bz: remark,

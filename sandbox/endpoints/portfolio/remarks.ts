@@ -1,12 +1,14 @@
+import { filterRows } from '../../conditions';
 import { done, itemsOf, outcomes, pageOf, refused, type Reply } from '../../reply';
 import { type Account, formatTime, toAscii, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/ymbz_list': (world, form, { account }) => {
-    const found = world
-      .domainsOf(account)
-      .filter(({ remark, name }) => remark && (remark.includes(form.bz ?? '') || name === form.bz));
+    const noted = world.domainsOf(account).filter(({ remark }) => remark);
+    const found = filterRows(noted, form, {
+      bz: ({ remark, name }, words) => remark.includes(words) || name === words,
+    });
     return pageOf(found, form, ({ id, name, remark, remarked }) => ({
       id,
       ym: name,

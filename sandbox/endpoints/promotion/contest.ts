@@ -1,4 +1,4 @@
-import { filterRows, oneOf } from '../../conditions';
+import { between, filterRows, oneOf } from '../../conditions';
 import { done, pageOf } from '../../reply';
 import { type Account, formatDay, formatTime, lazyState } from '../../world';
 import type { Endpoint } from '../index';
@@ -45,8 +45,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, data: { ...figuresOf(account, riqi), riqi, pingfen: '9.5', istc: '0', tcsm: '' } };
   },
 
-  'user_main/get_zzhdtj_list': (_, { sjfw: __, ...form }, { account }) => {
-    const months = [...new Set(entriesOf(account).map(({ at }) => monthOf(at)))];
+  'user_main/get_zzhdtj_list': (_, form, { account }) => {
+    const months = filterRows(new Set(entriesOf(account).map(({ at }) => monthOf(at))), form);
     if (form.order === 'asc') months.reverse();
     return pageOf(months, form, (riqi) => ({
       id: riqi,
@@ -61,10 +61,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const found = filterRows(entriesOf(account), form, {
       lx: oneOf(({ kind }) => kind),
       riqi: ({ at }, month) => monthOf(at) === month,
-      sjfw: ({ at }, range) => {
-        const [from, to] = range.split('_');
-        return formatDay(at) >= from! && formatDay(at) <= to!;
-      },
+      sjfw: between(({ at }) => at),
       uid: ({ uid }, uids) => uids.split('\n').includes(String(uid)),
     });
     return pageOf(found, form, ({ kind, uid, domain, amount, at }) => ({

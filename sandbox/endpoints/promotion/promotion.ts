@@ -1,3 +1,4 @@
+import { filterRows } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { type Account, formatTime, lazyState, toAscii, type World } from '../../world';
 import type { Endpoint } from '../index';
@@ -63,7 +64,7 @@ const escaped = (html: string): string =>
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ztj_list': (world, form, { account }) =>
-    pageOf(placesOf(world), form, ({ id, domain, uid, since }) => ({
+    pageOf(filterRows(placesOf(world), form), form, ({ id, domain, uid, since }) => ({
       id,
       ym: domain,
       uid: uid === account.uid ? '您自己' : uid,
@@ -86,8 +87,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_ym/csy_mblist': (_, form, { account }) => {
-    const words = (form.sou ?? '').split(',');
-    const found = templatesOf(account).filter(({ name }) => words.some((word) => name.includes(word)));
+    const found = filterRows(templatesOf(account), form, {
+      sou: ({ name }, words) => words.split(',').some((word) => name.includes(word)),
+    });
     return pageOf(found, form, ({ id, name, about, state, changed }) => ({
       id,
       uid: account.uid,

@@ -1,3 +1,4 @@
+import { filterRows } from '../../conditions';
 import { done, type Form, pageOf, refused, type Reply } from '../../reply';
 import { type Account, type Domain, formatTime, lazyState, type World } from '../../world';
 import { certificationsOf } from '../certification';
@@ -115,7 +116,9 @@ export const tables: Readonly<Record<string, OptionTable>> = {
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** Lists the templates. New templates are approved after they have been listed once. */
   'user_ym/mb_list': (_, form, { account }) => {
-    const found = [...account.templates.values()].filter(({ name }) => name.includes(form.sou ?? ''));
+    const found = filterRows(account.templates.values(), form, {
+      sou: ({ name }, words) => name.includes(words),
+    });
     const page = pageOf(found.reverse(), form, (template) => {
       const { id, name, company, holder } = template;
       const { state, email, at } = detailsOf(template);
@@ -183,10 +186,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, data };
   },
 
-  'user_ym/mb_wblist': (_, form, { account }) => {
-    const template = own(account, form);
+  'user_ym/mb_wblist': (_, { id = '', ...form }, { account }) => {
+    const template = own(account, { id });
     if (!template) return NONE;
-    return pageOf([...copiesOf(template)], form, ([zcs, { state, at }]) => ({
+    return pageOf(filterRows(copiesOf(template), form), form, ([zcs, { state, at }]) => ({
       zcs,
       zt: state,
       zt_txt: COPIES[state],

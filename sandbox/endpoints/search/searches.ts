@@ -1,3 +1,4 @@
+import { filterRows, oneOf } from '../../conditions';
 import { done, type Form, pageOf, refused, type Reply } from '../../reply';
 import { type Account, formatTime, type SavedSearch, type World } from '../../world';
 import type { Endpoint } from '../index';
@@ -36,7 +37,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'ykj/diy_add': (world, form, { account }) => save(world, account, 'listings', form),
 
   'user_main/mysz_list': (_, form, { account: { uid, searches } }) => {
-    const found = searches.filter(({ market }) => !form.lx || String(MARKETS[market][0]) === form.lx);
+    const found = filterRows(searches, form, { lx: oneOf(({ market }) => MARKETS[market][0]) });
     return pageOf(found, form, ({ id, market, name, conditions }) => {
       const [lx, lx_txt] = MARKETS[market];
       return { id, uid, lx, lx_txt, mc: name, nr: conditions, sj: formatTime(Date.now() - id * 9e6) };

@@ -96,8 +96,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   /** The sales per day from `sj1` to `sj2`, and their total. With `ismai` 0, the list includes days without sales. */
-  'user_ym/ykj_tj_user': (world, form, { account }) => {
-    const { sj1 = '', sj2 = '', ismai } = form;
+  'user_ym/ykj_tj_user': (world, { sj1 = '', sj2 = '', ismai, ...form }, { account }) => {
     const sales = new Map<string, Listing[]>();
     if (ismai === '0')
       for (let at = Date.parse(sj2); formatDay(at) >= sj1; at -= DAY) sales.set(formatDay(at), []);
@@ -106,7 +105,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       if (listing.seller === account.uid && sold && sold >= sj1 && sold <= sj2)
         sales.set(sold, [...(sales.get(sold) ?? []), listing]);
     }
-    const days = [...sales].sort(([a], [b]) => b.localeCompare(a));
+    const days = filterRows(sales, form).sort(([a], [b]) => b.localeCompare(a));
     return {
       ...pageOf(days, form, ([mj_sj, sold]) => ({ mj_sj, ...sumOf(sold) })),
       all: sumOf(days.flatMap(([, sold]) => sold)),

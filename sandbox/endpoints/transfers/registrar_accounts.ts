@@ -1,3 +1,4 @@
+import { filterRows } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { type Account, lazyState } from '../../world';
 import type { Endpoint } from '../index';
@@ -34,7 +35,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_ym/cha_zcszhxx': (_, form, { account }) =>
-    pageOf([...outsideAccountsOf(account)], form, ([id, zhxx]) => {
+    pageOf(filterRows(outsideAccountsOf(account), form), form, ([id, zhxx]) => {
       const { mc } = OUTSIDE.find(({ zcs }) => zcs === id)!;
       return { id, zcs: mc, mc, zhxx, uid: account.uid };
     }),
