@@ -26,6 +26,7 @@ export type RechargeChannel = Infer<typeof RechargeChannel>;
 export const PageText = record({
   bt: text,
   sm: text,
+  /** The ways to pay with Alipay and with digital currency. Only the text "zftd" contains them. */
   alipayChannels: list(RechargeChannel),
   digitalChannels: list(RechargeChannel),
 });
@@ -109,7 +110,7 @@ export const getQuestions = call('help/list', {
   reply: pageOf(Question),
 });
 
-/** An account manager whom the user can choose. */
+/** An account manager whom the user can choose: name `xm`, QQ number `qq`. */
 export const ManagerChoice = record({ uid: text, xm: text, qq: text });
 
 export const getManagerChoices = call('user_main/kfjl_list', {

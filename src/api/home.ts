@@ -57,7 +57,7 @@ export const offersReceivedEntry = entry(
 
 // --- Banners ---
 
-/** A picture that opens `url` when tapped. Shown from `kssj` until `jssj`. */
+/** The picture `imgurl`, which opens `url` when tapped. Shown from `kssj` until `jssj`. */
 export const Banner = record({
   jssj: text,
   imgurl: text,
@@ -78,7 +78,7 @@ export const getBanners = call('app/get_banner', {
 
 /**
  * A QR code of the registrar's website. `type` says what the user can do with the QR code. "smdl": sign in on the
- * website with `token`. "srrz": prove their identity.
+ * website with `token`. "srrz": prove their identity for the operation `cz`.
  */
 export const ScannedCode = record({ cz: text, type: text, url: text, token: text });
 export type ScannedCode = Infer<typeof ScannedCode>;

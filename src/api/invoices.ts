@@ -147,7 +147,7 @@ export const applyForSorviInvoice = call('user_main/p_fapiao', {
 
 // --- Applications and their results ---
 
-/** The options of the invoice filter: kinds and states. */
+/** The options of the invoice filter: kinds `fplx` and states `zt`. */
 export const getInvoiceChoices = call('user_main/v_fp_list', {
   reply: dataOf(record({ fplx: mergedChoices(choicesByLabel), zt: mergedChoices(choicesByLabel) })),
 });
@@ -161,7 +161,10 @@ export interface InvoiceQuery {
   readonly to: string;
 }
 
-/** An invoice of `qian` yuan, made out to `taitou`. */
+/**
+ * The invoice with the number `piaohao` for `qian` yuan, made out to `taitou`. The registrar processed the application
+ * at `oksj`. An invoice on paper is sent to the recipient `sjr` at the address `dizhi`.
+ */
 export const Invoice = record({
   /** The remark. It may contain a link to a picture of the invoice. */
   beizhu: text,
@@ -256,7 +259,10 @@ export const getInvoiceEntrustments = call('user_main/g_fapiaowt_list', {
   reply: pageOf(InvoiceEntrustment),
 });
 
-/** `zmtu1` and `zmtu2` are the paths of the uploaded authorisation letter and business licence. */
+/**
+ * The company has the name `gsmc` and the registration number `gshm`. `zmtu1` and `zmtu2` are the paths of the uploaded
+ * authorisation letter and business licence.
+ */
 const NewInvoiceEntrustment = record({
   gsmc: text,
   gshm: text,

@@ -31,6 +31,10 @@ export const getRegistrantTemplates = call('user_ym/mb_list', {
   reply: pageOf(RegistrantTemplate),
 });
 
+/**
+ * A template with the address of the domain holder: country code `guojia`, province `sheng`, city `shi`, street
+ * `dizhi`, postcode `youbian` and phone `dianhua`.
+ */
 export const RegistrantTemplateDetail = record({
   dianhua: text,
   dizhi: text,
@@ -43,6 +47,7 @@ export const RegistrantTemplateDetail = record({
   /** The contact person (`lxr`). The company is `qymc`. */
   lxr: text,
   mbmc: text,
+  /** "是" for the default template. */
   mr: text,
   qymc: text,
   sheng: text,
@@ -78,6 +83,7 @@ export const setDefaultRegistrantTemplate = call('user_ym/mb_setmr', {
 
 // --- Copies of a template at other registrars ---
 
+/** The copy at the registrar `zcs`. `info` is a text about the template. */
 export const TemplateCopy = record({
   info: text,
   sj: text,

@@ -104,7 +104,10 @@ export const getDefaultRegistrantTemplate = call('reg/get_mrmb', {
 export const RegistrationCoupon = record({ hz: text, sl: text, lx: text });
 export type RegistrationCoupon = Infer<typeof RegistrationCoupon>;
 
-/** The coupons of the account. `data2` are coupons that are valid for several suffixes. */
+/**
+ * The coupons of the account. `data2` are coupons that are valid for several suffixes. `count` and `count2` are the
+ * numbers of coupons in both lists.
+ */
 export const RegistrationCoupons = record({
   data: list(RegistrationCoupon),
   count: int,

@@ -28,7 +28,7 @@ export const getAgreements = call('app/get_xieyi', { quiet: true, reply: answerW
 /** Reports the first start after the installation. */
 export const reportInstallation = call('app/asa_guiyin', { quiet: true });
 
-/** The newest version of the app, with its release notes `ver_info`. */
+/** The newest version of the app: build number `ver`, name `ver_name`, release notes `ver_info`. */
 export const NewestVersion = record({
   ver: text,
   ver_name: text,

@@ -151,6 +151,7 @@ export const AccountSummary = record({
   rz: text,
   sj: text,
   kf: AccountManagerAnswer,
+  /** "1" if the user has a gold shop. */
   isjpdp: text,
 });
 export type AccountSummary = Infer<typeof AccountSummary>;

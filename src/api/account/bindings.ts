@@ -45,6 +45,7 @@ export const AlipayApplication = record({
    * app shows no state. Other values: in progress.
    */
   zt: text,
+  /** "1" if the account is bound. `bd_txt` says it in words. */
   bd: text,
   sj: text,
   shsm: text,
@@ -74,7 +75,10 @@ export const reportAlipayPayment = call('user_zfb/app_zhifutz', {
 
 // --- The owner of the account, and the bound Hanlo account, which can receive the proceeds of sales ---
 
-/** The certified owner of the account: a person with the name `xm`, or a company with the name `gsmc`. */
+/**
+ * The certified owner of the account: a person with the name `xm`, or a company with the name `gsmc`. `sfzhm` is the
+ * number of the identity document.
+ */
 export const AccountOwner = record({
   sfzhm: text,
   xm: text,
@@ -90,6 +94,7 @@ export const hasCertifiedOwner = ({ xm }: Pick<AccountOwner, 'xm'>): boolean => 
 
 export const getAccountOwner = call('user_main/get_zhsyz', { reply: answerWith(AccountOwner).parse });
 
+/** The owner of the account, and the bound Hanlo account: see `boundHanloId`. */
 export const HanloBinding = record({ ...AccountOwner.fields, bindhl: text });
 export type HanloBinding = Infer<typeof HanloBinding>;
 

@@ -4,8 +4,9 @@ import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
 /**
- * The contract with the name `htmc`. `yhqyzt` signs it for the user, and `dfqyzt` is the other person or company. The
- * user reads and signs the contract at the address `htdz`.
+ * The contract with the number `htbh` and the name `htmc`. `yhqyzt` signs it for the user, and `dfqyzt` is the other
+ * person or company. The contract was created at `tjsj` and signed at `qysj`. The user reads and signs the contract at
+ * the address `htdz`.
  */
 export const Contract = record({
   id: text,

@@ -76,8 +76,9 @@ export const createInvitation = call('user_agent/scyqm', {
 });
 
 /**
- * A user whom the agent has brought to the registrar. `user` is the e-mail address. `jrsj` is the time of the
- * registration, and `dlsj` the time of the last sign-in.
+ * A user whom the agent has brought to the registrar. `user` is the e-mail address, and `t_tuiguang` the mark of the
+ * promotion. `jrsj` is the time of the registration, and `dlsj` the time of the last sign-in. `kjsqian` is the amount
+ * that can be settled.
  */
 export const ReferredUser = record({
   id: text,

@@ -4,7 +4,10 @@ import { answerWith, dataOf } from '../replies';
 
 // Services that the user can buy: senior membership, a gold account, and the right to add a markup to fixed prices.
 
-/** How long a bought membership lasts, and what it costs. A purchase sends only `termId`. */
+/**
+ * How long a bought membership lasts, and what it costs. `termNote` is an addition to the name `termText`, and
+ * `tipText` a note on the price. A purchase sends only `termId`.
+ */
 export const MembershipTerm = record({
   termId: text,
   price: text,
@@ -21,6 +24,7 @@ export const Membership = record({
   hy: int,
   /** The available balance. */
   kqian: text,
+  /** The terms that the user can buy. */
   vip_info: fromTuples(MembershipTerm, 5),
 });
 export type Membership = Infer<typeof Membership>;
@@ -52,6 +56,7 @@ export const GoldAccountOption = record({ lx: text, qian: text, time: text });
 
 /**
  * The price `qian` of a gold account for a user with the invitation code `yqm`. `yhqian_txt` describes the discount.
+ * `dllx` contains the packages that the user can add.
  */
 export const GoldAccountOffer = record({
   yqm: text,
@@ -85,6 +90,7 @@ export const upgradeGoldAccount = call('user_agent/kai', {
   ) => ({ yqm, qian1: qian, ktdl, lx, xieyi: '1' }),
 });
 
+/** A package that the user can buy: the markup service for the duration `yearText`, at the price `qian`. */
 export const MarkupPackage = record({
   lx: text,
   qian: text,
@@ -97,7 +103,7 @@ export type MarkupPackage = Infer<typeof MarkupPackage>;
 
 /**
  * The service that adds an agent's markup to fixed prices. The service ends at `jpdqsj`. This field is empty if the
- * agent hasn't bought the service.
+ * agent hasn't bought the service. `agent_info` contains the packages that the agent can buy.
  */
 export const MarkupService = record({
   kqian: text,

@@ -130,6 +130,7 @@ export const AuctionDetail = record({
   lxjj_zt: intOr(9),
   sclx: text,
   lxjj_zttxt: text,
+  /** More facts about the domain. */
   xdata: list(DomainFact),
   ewqian: text,
   tc_sjsc2: text,
@@ -144,6 +145,7 @@ export const AuctionDetail = record({
   ifsjchu: int,
   /** The address of a page that explains why the leader is secret. Empty if the leader is public. */
   lxurl: text,
+  /** The names of the domain's badges. */
   jj_icon2: texts,
 });
 export type AuctionDetail = Infer<typeof AuctionDetail>;

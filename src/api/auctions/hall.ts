@@ -8,7 +8,7 @@ export const HALL = { rid: 'jingjiadating' };
 /** The content of a message: the text `nr`, or a bid of `qian` yuan for the domain `ym`. */
 export const HallContent = record({ qian: text, ym: text, nr: text });
 
-/** A message in the hall. `mc` is the name of the user, and `jph` their bidder number. */
+/** A message in the chat room `rid`. `mc` is the name of the user, and `jph` their bidder number. */
 export const HallMessage = record({
   uid: text,
   jph: text,

@@ -4,7 +4,10 @@ import { type Infer, list, record, text } from '#/base/record';
 import { call } from '../call';
 import { dataOf } from '../replies';
 
-/** A row of a ranking. It contains either the auction `id` of the domain `ym`, or the bidder `uid` with `cjcs` bids. */
+/**
+ * A row of a ranking. It contains either the auction `id` of the domain `ym`, which ends after the time `sysj`, or the
+ * bidder `uid` with `cjcs` bids.
+ */
 export const RankingPlace = record({ mc: text, sysj: text, ym: text, id: text, uid: text, cjcs: text });
 export type RankingPlace = Infer<typeof RankingPlace>;
 

@@ -19,6 +19,7 @@ export const MyAuction = record({
   iflx: int,
   /** The user's money that is frozen for this auction. */
   dqian: text,
+  /** The highest price of the leader's proxy bid. */
   dlqian: text,
   /** The remaining time, in words. */
   shengsj_sc: text,
@@ -46,7 +47,7 @@ export const MyAuction = record({
   zdcj: text,
   /**
    * Offline bidding means that the server bids while the user is away. `lxjj_zdcj` is the budget, `lxjj_sm` a note, and
-   * `lxjj_gxsj` the time of the last change. For the state, see `offlineBidState`.
+   * `lxjj_gxsj` the time of the last change. For the state `lxjj_zt`, see `offlineBidState`.
    */
   lxjj_zdcj: text,
   lxjj_sm: text,

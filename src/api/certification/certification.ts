@@ -9,8 +9,9 @@ import { CertifiedPhone } from './phone';
 // --- Certified persons and companies ---
 
 /**
- * The certification of a person `mc` or a company `gsmc`. The document was submitted at `sj`. In fields such as
- * `can_update`, 1 means yes.
+ * The certification of a person `mc` or a company `gsmc`. `sfzhm` is the number of the identity document, and `gshm`
+ * the registration number of the company. The document was submitted at `sj`. In fields such as `can_update`, 1 means
+ * yes.
  */
 export const Certification = record({
   /** 1: bound to the account. 2: the document has expired. */
@@ -39,6 +40,7 @@ export const Certification = record({
   gx_type: text,
   gx_disable: int,
   change_type: text,
+  /** The kind of update that the user can request. */
   update_type: text,
 });
 export type Certification = Infer<typeof Certification>;
@@ -63,8 +65,8 @@ export const CertificationKind = {
 export type CertificationKind = keyof typeof CertificationKind;
 
 /**
- * The data of a new certification. `sfztu1`, `sfztu2` and `sfztu3` are the paths that `uploadCertificationPicture` has
- * returned.
+ * The data of a new certification. `sfzhm1` is the number of the identity document. `sfztu1`, `sfztu2` and `sfztu3` are
+ * the paths that `uploadCertificationPicture` has returned. The other names are those of `CurrentCertification`.
  */
 const NewCertification = record({
   /**
@@ -127,7 +129,11 @@ export const readOn = ({ sbxx }: { readonly sbxx: Infer<typeof ReadOnDocument> |
   (sbxx?.code === '1' && sbxx.data) || undefined;
 export type ReadOnPicture = NonNullable<ReturnType<typeof readOn>>;
 
-/** The current data of a certification that the user wants to update. */
+/**
+ * The current data of a certification that the user wants to update. A person has a family name `xing`, a given name
+ * `ming`, and an identity document with the number `sfzhm`. A company has a name `gsmc` and a registration number
+ * `gshm`.
+ */
 export const CurrentCertification = record({
   id: text,
   zjlx: text,

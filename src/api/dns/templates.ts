@@ -52,6 +52,7 @@ export function linesForDomains(domains: readonly string[], text: string): reado
   return domains.flatMap((domain) => lines.map((line) => `${domain}|${line}`));
 }
 
+/** A template with its records `jl`. */
 export const DnsTemplateDetail = record({
   id: text,
   name: firstOf(text, 'name', 'mb_mc'),

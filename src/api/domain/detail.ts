@@ -36,6 +36,7 @@ export const PublicRegistrant = record({ email: text, zcr: text });
 
 /** The data of a domain in the user's account. Most fields mean the same as in `MyDomain`. */
 export const DomainDetail = record({
+  /** The state of the name servers `ymdns`, as a code. 0 is the normal state. `dnszt_txt` is the state in words. */
   dnszt: int,
   dqsj: text,
   gh: int,
@@ -46,6 +47,7 @@ export const DomainDetail = record({
   tjsj: text,
   uid: text,
   whois: PublicRegistrant,
+  /** The state that the page shows beside the name of the template, as a code. `whoiszt_txt` is the state in words. */
   whoiszt: int,
   mbxx: DetailTemplate,
   xfzt: text,
@@ -64,6 +66,7 @@ export const DomainDetail = record({
   zttxt: text,
   zt: int,
   dnszt_txt: text,
+  /** The current setting of the name servers. */
   dns_hao: text,
   ifbh: int,
   /** 1 if the DNS resolution of the domain is suspended. */

@@ -21,6 +21,7 @@ export const RechargeOffer = record({
   /** Alipay. */
   zfb: text,
   hsq: text,
+  /** Alipay+. */
   antom: text,
   /** Digital currency. */
   mct: text,

@@ -21,6 +21,7 @@ export const ListingToBuy = record({
   ssid: text,
   shx_yin: text,
   xianzhi: text,
+  /** Not empty if the domain is at a registrar in mainland China. */
   gnzcstx: text,
   /** The address of the seller's shop. */
   dpurl: text,
@@ -92,7 +93,10 @@ export async function withPrice(answer: ServerAnswer, id: string): Promise<Serve
     : { ...answer, ty: '', msg: `${answer.msg} ${t('暂未获取到价格，请稍后再试！')}` };
 }
 
-/** A listing with the price `jg`, for which the user can make an offer. `last_qian` is the user's last offer. */
+/**
+ * A listing of the seller `mjid` with the price `jg`, for which the user can make an offer. `last_qian` is the user's
+ * last offer.
+ */
 export const ListingForOffer = record({
   id: text,
   ym: text,

@@ -70,6 +70,7 @@ export const ListingDetail = record({
   tjkj: text,
   /** Whether the price is guaranteed: see `isPriceGuaranteed`. */
   dx_fs: text,
+  /** When the domain was sold. */
   mj_sj: text,
   /** The address of the seller's shop. */
   dpurl: text,

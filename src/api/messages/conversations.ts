@@ -76,11 +76,13 @@ export const MessageContent = record({
   sclxsc: text,
   qian: text,
   uid: text,
+  /** How many coupons expire soon. */
   num: text,
   /** The remark on the sale of a domain. */
   tudata: text,
   /** The id of the other account: it has given domains to the user, or received domains from the user. */
   puid: text,
+  /** The domains that another account has given or received. */
   ymlb: text,
   /** The name of a registrant template. */
   mbmc: text,

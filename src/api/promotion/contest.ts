@@ -46,7 +46,10 @@ export const getContestMonths = call('user_main/get_zzhdtj_list', {
   reply: pageOf(ContestMonth),
 });
 
-/** A purchase or a sale that counts for the contest. `qian` is the price. */
+/**
+ * A purchase or a sale that counts for the contest: kind `fs`, price `qian`, time `jlsj`, and kind of deletion `sclx`.
+ * `iszhu` is "1" if `uid` is the main account of its group.
+ */
 export const ContestTrade = record({
   uid: text,
   iszhu: text,

@@ -8,7 +8,10 @@ import { dataOf, pageOf } from '../replies';
 /** A template for the sale page. `mc` is its name. */
 export const SalePageChoice = record({ id: text, mc: text });
 
-/** The seller's contact data, and the id `mbid` of the selected template. `csy` contains all templates. */
+/**
+ * The seller's contact data, such as the QQ number `qqhm` and the phone `tel`, and the id `mbid` of the selected
+ * template. `csy` contains all templates.
+ */
 export const SalePageSettings = record({
   /** 0 if the user has no sale page yet. */
   zt: int,

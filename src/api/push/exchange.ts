@@ -31,7 +31,10 @@ export const getExchanges = call('user_ym/jiaohuan_list', {
   reply: pageOf(Exchange, record({ code: int })),
 });
 
-/** The sender `uid` gives the domains `uymlb` and gets the domains `pymlb` of the receiver `puid`. */
+/**
+ * The sender `uid` gives the domains `uymlb` and gets the domains `pymlb` of the receiver `puid`. The exchange was
+ * completed at `oksj`.
+ */
 export const ExchangeDetail = record({
   /** The user's own side: "发起方" (sender) or "接收方" (receiver). */
   fang: text,

@@ -17,6 +17,7 @@ export const OwnChoices = record({
 });
 export type OwnChoices = Infer<typeof OwnChoices>;
 
+/** The values for the filters. `ymfz` contains the groups of domains. */
 export const OwnChoicesAnswer = record({
   xx: orEmpty(OwnChoices),
   ymfz: choicesByLabel,

@@ -57,7 +57,7 @@ export const setAuthenticatorSignIn = securitySwitch('user_zh/jia_mfadlyz');
 
 /**
  * The data to set up an authenticator: `secret`, also as a QR code at `url`. The server can send a verification code to
- * the phone `sjhm` or to the address `email`.
+ * the phone `sjhm` if `sjhmif` is "1", and to the address `email` if `emailif` is "1".
  */
 export const AuthenticatorSetup = record({
   token: text,

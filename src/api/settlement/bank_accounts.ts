@@ -112,6 +112,7 @@ export const BankAccountDetail = record({
   id: text,
   lx: text,
   yhbz: text,
+  /** The type of the holder. "1": a person. "2": a company. */
   yhlx: withDefault(text, '1'),
   /**
    * The holder. A person has a family name, a given name, an identity document and a phone number. A company has a name

@@ -81,8 +81,10 @@ export const SettlementOverview = record({
   /** 1 if the crypto wallet `szhbsz` is bound. */
   isbdszhb: int,
   szhbsz: CryptoWallet,
+  /** The currencies that a crypto wallet can have. */
   szqbpz: currencies,
   szqb_iskf: int,
+  /** The bank accounts that can get a settlement. */
   jsyhkxx: list(BankAccount),
   /** The target of automatic settlements, see `SETTLEMENT_TYPES`. */
   jsfs: text,
@@ -114,7 +116,10 @@ export const setCryptoWallet = call('user_main/set_jsqb', {
 
 // --- Orders: sales that can be settled ---
 
-/** A sale of the domains `ymlb` for `zqian`, of which the user gets `qian`. `ymsl` is the number of domains. */
+/**
+ * A sale of the domains `ymlb` for `zqian`, of which the user gets `qian`. `ymsl` is the number of domains, and `ddsm`
+ * a description.
+ */
 export const SettlementOrder = record({
   id: text,
   /** The type of the order, as text. `orderType` converts it. */
@@ -213,7 +218,9 @@ export const settleToHanlo = (ids: readonly string[]): Promise<Reply> => settleO
 
 // --- Settlements: payouts that are done or in progress ---
 
-/** A settlement of `zqian` yuan, or `jzqian` US dollars, to the account or wallet `qbdz`. */
+/**
+ * A settlement of `zqian` yuan, or `jzqian` US dollars, to the account or wallet `qbdz`. `bz2` is the user's remark.
+ */
 export const Settlement = record({
   id: text,
   /** The target as text (`jsfs_lx`) and as a code (`jstd`). */
@@ -280,7 +287,7 @@ const SettlementTotals = record({
   yhjsqian: text,
 });
 
-/** The totals, and the options of the filter: targets and states. */
+/** The totals `jszjtj`, and the options of the filter: targets `jsfs_lx` and states `jszjzt`. */
 export const SettlementsSummary = record({
   jszjtj: orEmpty(SettlementTotals),
   jsfs_lx: mergedChoices(choicesByLabel),
@@ -292,7 +299,7 @@ export const getSettlementsSummary = call('user_main/szhb_jszj', {
   reply: dataOrEmpty(SettlementsSummary),
 });
 
-/** An order in a settlement. `jsqian` is its settled amount. */
+/** An order in a settlement. `jsqian` is its settled amount, and `ddsm` a description. */
 export const SettledOrder = record({ id: text, lx: text, jsqian: text, ddsm: text, sj: text });
 export type SettledOrder = Infer<typeof SettledOrder>;
 

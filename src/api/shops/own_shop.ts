@@ -36,6 +36,7 @@ export const OwnShop = record({
   dpmc: text,
   dplogo: text,
   dpgg: text,
+  /** No page shows this setting. The app sends it back unchanged. */
   csjl: flag,
   /** Whether the shop is closed to visitors. */
   sfkf: flag,
@@ -142,7 +143,7 @@ export const endShop = call('user_ym/qydianpu_guan', {
 /** The verified real name of the signer. `hm` is empty if the name isn't verified. */
 export const SignerName = record({ lx: text, hm: text });
 
-/** The signer's contact address, and the invitation code of the account manager. */
+/** The signer's contact address `lxdz`, and the invitation code `kfyqm` of the account manager. */
 export const SignerContact = record({ lxdz: text, kfyqm: text });
 
 /** The price `qian` of a contract, and the known data of the signer. */

@@ -3,7 +3,7 @@ import { call } from '../call';
 import { answerWith, dataOrEmpty } from '../replies';
 import { HiddenFacts } from './seller_credit';
 
-/** A seller's shop: name `dpmc`, logo `dplogo`, notice `dpgg`. */
+/** A seller's shop: name `dpmc`, logo `dplogo`, notice `dpgg`. `qq` is the seller's QQ number. */
 export const Shop = record({
   dpmc: text,
   dplogo: text,

@@ -49,7 +49,10 @@ export const submitDomainEntry = call('user_rk/add', {
   fields: (domains: readonly string[], zcs: string, zid: string) => ({ zid, zcs, ymlb: domains.join(',') }),
 });
 
-/** A request to trade the domains `ymlb` here. They stay at the registrar `zcs`, where `zid` is the user's account. */
+/**
+ * A request to trade the domains `ymlb` here, sent at `tjsj`. They stay at the registrar `zcs`, where `zid` is the
+ * user's account.
+ */
 export const DomainEntry = record({
   id: text,
   qian: text,

@@ -11,8 +11,8 @@ import { pageOf, parseBatchAnswer, rowsOf } from '../replies';
 // requested with the simplified name.
 
 /**
- * A registrar with the code `zcs`, the name `mc` and the website `wz`. `xx` is the user's account there, which gets the
- * domains.
+ * A registrar in the country `gj`, with the code `zcs`, the name `mc` and the website `wz`. `xx` is the user's account
+ * there, which gets the domains.
  */
 export const TargetRegistrar = record({ gj: text, sm: text, wz: text, xx: text, zcs: text, mc: text });
 export type TargetRegistrar = Infer<typeof TargetRegistrar>;
