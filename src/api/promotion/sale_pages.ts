@@ -86,7 +86,10 @@ export const saveSalePage = call('user_ym/csy_mbset', {
   fields: ({ id, mc, sm, nr }: SalePageDetail) => ({ id, mc, sm, nr }),
 });
 
-/** Returns a template as visitors see it. Its HTML comes from a user, so the page shows it without scripts. */
+/**
+ * Returns a template as visitors see it. Its HTML comes from a user and contains scripts. So the app shows it in a frame
+ * without the rights of the app.
+ */
 export const getSalePagePreview = call('user_ym/csy_demo', {
   canRetry: true,
   method: 'GET',

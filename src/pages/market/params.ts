@@ -5,7 +5,10 @@ import { type Infer, int, list, oneOf, optional, record, text, texts } from '#/b
 export const PurchaseOutcomeParams = record({ list: list(record({ code: int, ym: text, msg: text })) });
 export type PurchaseOutcomeParams = Infer<typeof PurchaseOutcomeParams>;
 
-/** The listings to buy: `list` contains their ids if `key` is "id", and their domains if it is "ym". */
+/**
+ * The listings to buy: `list` contains their ids if `key` is "id", and their domains if it is "ym". For offers, each
+ * domain can be followed by an amount and a message to the seller: "a.com|888|remark".
+ */
 export const PurchaseParams = record({
   list: texts,
   key: oneOf('', 'id', 'ym'),
