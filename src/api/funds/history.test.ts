@@ -14,7 +14,6 @@ import {
 import { couponTitle, getCoupons, pushCoupons } from './coupons';
 import { amountToRepay, getLoans } from './credit';
 import {
-  daysToProve,
   getFrozenAmountChoices,
   getFrozenAmounts,
   getMovementChoices,
@@ -114,7 +113,11 @@ test('payerNames() returns names only for a bank transfer', () => {
   const row = UnprovenRecharge.parse(bank);
   expect(row.lb2).toEqual(['汇款', '5', '现金']);
   expect([payerNames(row), payerNames({ ...row, sm2: '支付宝' })]).toEqual([['李', '王'], []]);
-  expect(['', 'abc', '3', '-1'].map((yz_sysj) => daysToProve({ yz_sysj }))).toEqual([0, 0, 3, -1]);
+});
+
+test('the number of days to verify a recharge is 0 if the server sends no number', () => {
+  const days = ['', 'abc', '3', '-1'].map((yz_sysj) => UnprovenRecharge.parse({ yz_sysj }).yz_sysj);
+  expect(days).toEqual([0, 0, 3, -1]);
 });
 
 test.each([

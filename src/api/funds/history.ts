@@ -181,7 +181,7 @@ export const RefundableRecharge = record({
   sm3: text,
   pt: text,
   /** The number of days in which the user can still verify the recharge. */
-  yz_sysj: text,
+  yz_sysj: int,
 });
 export type RefundableRecharge = Infer<typeof RefundableRecharge>;
 
@@ -201,7 +201,6 @@ export const isByAlipay = ({ sm2 }: Pick<UnprovenRecharge, 'sm2'>): boolean => s
 export const isByBank = ({ sm2 }: Pick<UnprovenRecharge, 'sm2'>): boolean => sm2 === '银行汇款';
 export const payerNames = (row: Pick<UnprovenRecharge, 'sm2' | 'wbxm'>): readonly string[] =>
   isByBank(row) ? row.wbxm : [];
-export const daysToProve = (row: Pick<UnprovenRecharge, 'yz_sysj'>): number => int(row.yz_sysj);
 
 export const getRefundableRecharges = call('user_main/cztui_list', {
   fields: filtered('refund'),

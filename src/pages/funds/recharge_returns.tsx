@@ -1,4 +1,4 @@
-import { daysToProve, type RefundableRecharge, type UnprovenRecharge } from '#/api/funds/history';
+import { type RefundableRecharge, type UnprovenRecharge } from '#/api/funds/history';
 import { t, tServer } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { open } from '#/navigation';
@@ -103,7 +103,7 @@ function ProofCard({ logic, of: recharge }: ProofProps) {
   const { sm, did, qian, sj, tui_zt, tui_zttxt, yz_zt, yz_zttxt } = recharge;
   const waits = yz_zt === 9;
   const isFree = waits && tui_zt === 0;
-  const days = daysToProve(recharge);
+  const days = recharge.yz_sysj;
   return (
     <RecordCard
       title={titled(sm, yz_zttxt && <Tag tone={PROOF_TONES[yz_zt] ?? 'link'}>{tServer(yz_zttxt)}</Tag>)}
