@@ -67,7 +67,7 @@ export default page(SettingLogic, function SettingPage({ logic }) {
       <Entries of={INFORMATION} />
       <Card>
         {app().map(toRow)}
-        <FormRow label={t('关于')} onTap={() => callItem(() => open(aboutUs))}>
+        <FormRow label={t('关于')} onTap={() => withConsent(() => open(aboutUs))}>
           {version && `${t('版本号')} v${version}`}
         </FormRow>
       </Card>
@@ -85,11 +85,11 @@ export default page(SettingLogic, function SettingPage({ logic }) {
   );
 });
 
-/** Visitors must first accept the privacy policy, whatever they tap on this page. */
-const callItem = (onTap: () => unknown) => (appState.hasConsent ? onTap() : showPrivacyDialog());
+/** Runs the action of a tapped row. If the user hasn't accepted the privacy policy yet, asks for this instead. */
+const withConsent = (action: () => unknown) => (appState.hasConsent ? action() : showPrivacyDialog());
 
 const toRow = ({ text, onTap }: Entry) => (
-  <FormRow key={text} label={t(text)} onTap={() => callItem(onTap)} />
+  <FormRow key={text} label={t(text)} onTap={() => withConsent(onTap)} />
 );
 
 const Entries = ({ of: entries }: { readonly of: readonly Entry[] }) => <Card>{entries.map(toRow)}</Card>;

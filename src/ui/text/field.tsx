@@ -110,20 +110,23 @@ export function Field({
   // every language.
   const composing = useRef(false);
   const [, showAgain] = useReducer((times: number) => times + 1, 0);
-  const typed = useRef('');
-  const shown = inputToValue(kind, typed.current) === value ? typed.current : valueToInput(kind, value);
+  // What the user has typed, such as "5.00". The field keeps this text while it stands for `value`, here "5".
+  const typedText = useRef('');
+  const fieldText =
+    inputToValue(kind, typedText.current) === value ? typedText.current : valueToInput(kind, value);
   // The length of the longest text so far. If the field has started with a text that is longer than `maxLength`, this
   // length is the limit instead. Otherwise, the user couldn't edit the text.
-  const room = useRef(0);
-  room.current = Math.max(room.current, [...inputToValue(kind, shown)].length);
+  const longest = useRef(0);
+  longest.current = Math.max(longest.current, [...inputToValue(kind, fieldText)].length);
   useLayoutEffect(() => {
     const field = box.current!;
-    if (composing.current || field.value === shown) return;
+    if (composing.current || field.value === fieldText) return;
     // Keeps the caret in place. Its position is counted from the end of the text, because the text before the caret may
     // have changed.
-    const behind = field.value.length - field.selectionEnd;
-    field.value = shown;
-    if (field === document.activeElement) field.selectionStart = field.selectionEnd = shown.length - behind;
+    const afterCaret = field.value.length - field.selectionEnd;
+    field.value = fieldText;
+    if (field === document.activeElement)
+      field.selectionStart = field.selectionEnd = fieldText.length - afterCaret;
   });
   useLayoutEffect(() => {
     if (autoFocus) box.current?.focus();
@@ -131,18 +134,20 @@ export function Field({
 
   const take = (event?: InputEvent) => {
     const { value: text, selectionEnd } = box.current!;
-    const behind = text.length - selectionEnd;
-    const read = normalizeInput(kind, text, shown, area);
-    const most = Math.max(maxLength, room.current);
-    const tooMany = read === undefined ? 0 : [...inputToValue(kind, read)].length - most;
-    if (read !== undefined && !(tooMany > 0 && isNeverCut(kind))) {
-      const fitting = tooMany > 0 ? removeBefore(read, behind, tooMany) : read;
+    const afterCaret = text.length - selectionEnd;
+    const cleaned = normalizeInput(kind, text, fieldText, area);
+    const limit = Math.max(maxLength, longest.current);
+    const excess = cleaned === undefined ? 0 : [...inputToValue(kind, cleaned)].length - limit;
+    if (cleaned !== undefined && !(excess > 0 && isNeverCut(kind))) {
+      const fitted = excess > 0 ? removeBefore(cleaned, afterCaret, excess) : cleaned;
       // Undo only restores lines that the field had before, so the limit doesn't apply.
       const isUndo = event?.inputType === 'historyUndo';
-      typed.current = isUndo ? fitting : insertLines(fitting, shown, fitting.length - behind, lineLimit);
-      onInput(inputToValue(kind, typed.current));
+      typedText.current = isUndo
+        ? fitted
+        : insertLines(fitted, fieldText, fitted.length - afterCaret, lineLimit);
+      onInput(inputToValue(kind, typedText.current));
     } else if (!composing.current)
-      toast(tooMany > 0 ? t('最多输入{most}位', { most }) : refusalOf(kind, text));
+      toast(excess > 0 ? t('最多输入{limit}位', { limit }) : refusalOf(kind, text));
     showAgain(0);
   };
   const empty = () => {
@@ -195,7 +200,7 @@ export function Field({
       ) : (
         <input
           {...own}
-          size={shown.length || 1}
+          size={fieldText.length || 1}
           {...(secret ? ({ type: 'password' } as const) : { type: 'text' })}
           onKeyDown={(event) => {
             if (event.key === 'Enter' && !event.isComposing) (onEnter ?? hideKeyboard)();
@@ -213,11 +218,11 @@ export function Field({
 }
 
 /**
- * Removes `count` characters before the caret. `behind` is the length of the text after the caret, which doesn't
+ * Removes `count` characters before the caret. `afterCaret` is the length of the text after the caret, which doesn't
  * change.
  */
-function removeBefore(text: string, behind: number, count: number): string {
-  const caret = Math.max(0, text.length - behind);
+function removeBefore(text: string, afterCaret: number, count: number): string {
+  const caret = Math.max(0, text.length - afterCaret);
   const head = text.slice(0, caret);
   return [...head].slice(0, -count).join('') + text.slice(caret);
 }
