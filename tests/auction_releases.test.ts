@@ -1,6 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { payFee } from '#/api/auction_releases/releases';
-import type { ServerAnswer } from '#/api/replies';
 import { NoResponse } from '#/base/failure';
 import { batchEndedInBackground, type BatchProgress } from '#/base/topics';
 import { stack } from '#/navigation';
@@ -16,7 +15,6 @@ import { ReleaseResultLogic } from '#/pages/auction_releases/release_result_page
 import { RunningReleasesLogic } from '#/pages/auction_releases/running_releases_page';
 import { WaitingReleasesLogic } from '#/pages/auction_releases/waiting_releases_page';
 import { isForeground } from '#/platform/device';
-import type { BatchRun } from '#/state';
 import { releasesOf } from '../sandbox/endpoints/auction_releases';
 import { mockDialogs } from './mock_dialogs';
 import { openPage, waitForPage } from './open_page';
@@ -26,11 +24,12 @@ const server = setupSandbox();
 // Creates the sandbox's releases before a test adds domains, so that the new domains are not released yet.
 beforeEach(() => void releasesOf(server.sandbox.world));
 
-const countsOf = (run: BatchRun<never, ServerAnswer>) => [
-  run.succeeded.length,
-  run.unfinished.length,
-  run.unknown.length,
-];
+const countsOf = ({
+  succeeded,
+  unfinished,
+  unknown,
+}: Readonly<Record<'succeeded' | 'unfinished' | 'unknown', readonly unknown[]>>) =>
+  [succeeded, unfinished, unknown].map(({ length }) => length);
 
 /** Enters these lines into the form, and returns the page where the releases are edited before they are sent. */
 async function setUp(lines: readonly string[]): Promise<ReleaseDraftsLogic> {
@@ -121,7 +120,7 @@ test('after 300 domains were released for auction in batches, only the refused d
 
   sandbox.injectFaults('user_pm/pm_add', {}, {}, { refuse: '系统繁忙' }, { loseReply: true });
   const { args: run } = await sendFrom(check);
-  expect(countsOf(run as never)).toEqual([260, 20, 20]);
+  expect(countsOf(run)).toEqual([260, 20, 20]);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(15);
   stack.back();
   await expect.poll(() => list.rows.map(({ ym }) => ym)).toEqual(names.slice(40, 80));
@@ -132,7 +131,7 @@ test('after 300 domains were released for auction in batches, only the refused d
 
   check.applyBatchPriceChange('rateAdd', 10);
   const { args: second } = await sendFrom(check);
-  expect(countsOf(second as never)).toEqual([20, 0, 0]);
+  expect(countsOf(second)).toEqual([20, 0, 0]);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(16);
   const reserves = new Map(releasesOf(sandbox.world).map(({ domain, reserve }) => [domain, reserve]));
   const wanted = names.map((_, i) => (i % 2 ? 1100 : 500) + i);
@@ -217,7 +216,7 @@ test('if the user closes the result page, the batch stops after the running requ
 
   sandbox.injectFaults('user_pm/pm_add', { loseReply: true });
   const { args: run } = await sendFrom(check);
-  expect(countsOf(run as never)).toEqual([0, 10, 20]);
+  expect(countsOf(run)).toEqual([0, 10, 20]);
   expect(list.selection.selected.map(({ ym }) => ym)).toEqual(names.slice(40));
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(2);
 });
@@ -230,7 +229,7 @@ test('if releasing a domain for auction got no reply, the user can leave it out 
   await sendFrom(await setUp([`${names[0]}|100`]));
   const ask = vi.spyOn(screen, 'showConfirm').mockResolvedValue(false);
   const { args: run } = await sendFrom(await setUp(names.map((name) => `${name}|100`)));
-  expect([ask.mock.calls.length, countsOf(run as never)]).toEqual([1, [2, 0, 1]]);
+  expect([ask.mock.calls.length, countsOf(run)]).toEqual([1, [2, 0, 1]]);
   expect(sandbox.formsOf('user_pm/pm_add').map(({ ymlb }) => ymlb)).toEqual(['lost.com', 'b.com,c.com']);
 });
 
@@ -249,7 +248,7 @@ test('a domain that owes a fee is released for auction as soon as the user has p
   await result.showAuctionFee(run.outcomes[0]!);
   expect(run.outcomes[0]!.result).toMatchObject({ code: -33, lpf: '10', msg: '支付繁忙' });
   await Promise.all([1, 2].map(() => result.showAuctionFee(run.outcomes[0]!)));
-  expect(countsOf(run as never)).toEqual([1, 0, 0]);
+  expect(countsOf(run)).toEqual([1, 0, 0]);
   expect(before - world.trader.balance).toBe(1000);
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
@@ -268,7 +267,7 @@ test('if a reply names a domain both as released for auction and as owing a fee,
   sandbox.injectFaults('user_pm/pm_add', { body: JSON.stringify({ code: 1, msg: '', ok, err }) });
   mockDialogs(true);
   const result = await sendFrom(check);
-  expect(countsOf(result.args as never)).toEqual([0, 0, 1]);
+  expect(countsOf(result.args)).toEqual([0, 0, 1]);
   const asked = vi.spyOn(server.screen, 'showConfirm').mockResolvedValue(false);
   mockDialogs(true);
   await result.showAuctionFee(result.args.outcomes[0]!);
@@ -298,7 +297,7 @@ test('if the reply to the payment of a fee was lost, the fee of another domain c
   await pay(0);
   expect(run.outcomes[0]!.state).toBe('unknown');
   await pay(1);
-  expect(countsOf(run as never)).toEqual([1, 0, 1]);
+  expect(countsOf(run)).toEqual([1, 0, 1]);
 });
 
 test('cancelling or changing several auction releases shows a result for each of them', async () => {
@@ -312,7 +311,7 @@ test('cancelling or changing several auction releases shows a result for each of
   mockDialogs(true);
   void logic.cancel([booked, open!]);
   const { run } = await waitForPage(ReleaseCancelResultLogic);
-  await expect.poll(() => countsOf(run as never)).toEqual([1, 1, 0]);
+  await expect.poll(() => countsOf(run)).toEqual([1, 1, 0]);
   expect(run.succeeded[0]!.item.ym).toBe(open!.ym);
   stack.back();
 
@@ -332,7 +331,7 @@ test('cancelling or changing several auction releases shows a result for each of
   list.rows.forEach(({ place }, i) => list.patch(place, { blj: wanted[i] }));
   void lower.submit(list.selection.selected);
   const { args } = await waitForPage(LowerReservePriceResultLogic);
-  await expect.poll(() => countsOf(args as never)).toEqual([2, 1, 0]);
+  await expect.poll(() => countsOf(args)).toEqual([2, 1, 0]);
   stack.back();
   await expect.poll(() => list.rows.map(({ ym }) => ym)).toEqual([low[1]!.ym]);
   const reserveOf = ({ id }: { readonly id: string }) =>

@@ -12,6 +12,7 @@ import { MyListingsSearchLogic } from '#/pages/selling/my_listings_search_page';
 import { RefreshDatesConfirmLogic } from '#/pages/selling/refresh_dates_confirm_page';
 import { SellDomainsLogic } from '#/pages/selling/sell_domains_page';
 import { outcomeText } from '#/ui';
+import { termsOf } from '../sandbox/endpoints/selling/terms';
 import { DAY } from '../sandbox/world';
 import { mockDialogs } from './mock_dialogs';
 import { openPage, waitForPage } from './open_page';
@@ -61,7 +62,7 @@ test('if the reply to the check of the domains is lost, the check is repeated wi
   expect(server.toasts).toEqual([]);
 });
 
-test('if a reply is lost while 200 domains are put on sale, the remaining batches are still sent', async () => {
+test('200 domains can be put on sale with imported costs and one fee for all, even if a reply is lost', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   world.listings.clear();
@@ -95,20 +96,27 @@ test('if a reply is lost while 200 domains are put on sale, the remaining batche
   expect([run.succeeded.length, run.unknown.length, run.unfinished.length]).toEqual([195, 5, 0]);
   expect(sandbox.formsOf('user_ym/ykj_add')).toHaveLength(40);
   expect(new Map(listed().map(({ domain, price }) => [domain, price]))).toEqual(priceOf);
+});
 
-  stack.close(() => true);
+test('the user can take 20 listings off sale at once, and then raise the prices of all 20', async () => {
+  const { listings } = server.sandbox.world;
+  for (const listing of listed())
+    // A listing with a guaranteed price can't be taken off sale.
+    if (listing.state === 'on sale') termsOf(listing).guarantee = '0';
+    else listings.delete(listing.id);
   const { logic: sales } = openPage(MyListingsLogic, { data: 0 });
   const tab = sales.tabs.logic;
   await tab.sales.refresh();
-  expect(tab.sales.total).toBe(200);
+  expect(tab.sales.total).toBe(listed().length);
   tab.sales.selection.toggleAll();
   const { selected } = tab.sales.selection;
   mockDialogs('批量下架', true);
   void tab.chooseOperation(selected);
   const { run: off } = await waitForPage(ListingResultLogic);
   await expect.poll(() => off.succeeded.length).toBe(20);
-  const isOff = () => listed().filter(({ state }) => state === 'taken off');
-  expect(isOff().map(({ id }) => String(id))).toEqual(expect.arrayContaining(selected.map(({ id }) => id)));
+  const isOff = listed().filter(({ state }) => state === 'taken off');
+  const oldPrices = new Map(isOff.map(({ id, price }) => [String(id), price]));
+  expect([...oldPrices.keys()].sort()).toEqual(selected.map(({ id }) => id).sort());
 
   stack.close((_, place) => place > 0);
   sales.tabs.choose(1);
@@ -123,8 +131,8 @@ test('if a reply is lost while 200 domains are put on sale, the remaining batche
   await changes.submit();
   const { run: up } = await waitForPage(ListingResultLogic);
   await expect.poll(() => up.succeeded.length).toBe(20);
-  expect(new Map(isOff().map(({ id, price }) => [String(id), price]))).toEqual(wanted);
-  expect([...wanted.values()].every((price) => price >= 22)).toBe(true);
+  expect(Object.fromEntries(isOff.map(({ id, price }) => [id, price]))).toEqual(Object.fromEntries(wanted));
+  expect([...wanted].every(([id, price]) => price > oldPrices.get(id)!)).toBe(true);
 });
 
 test('if the user types a domain with two prices, it is put on sale once, at the first price', async () => {
@@ -248,20 +256,12 @@ test('the date of each listing is refreshed only once, even after two taps', asy
   expect(result.args.map(({ item }) => item)).toEqual([...domains, 'foreign.example']);
 });
 
-test.each<[string, UpdatesResultLogic['end'], number]>([
-  [
-    'if the dates of two listings are refreshed and both replies are lost, the result page shows an unknown result',
-    'unknown',
-    2,
-  ],
-  [
-    'if the dates of two listings are refreshed and only one reply is lost, the result page shows a success, because one refresh succeeded',
-    'good',
-    1,
-  ],
+test.each<[string, string, UpdatesResultLogic['end'], number]>([
+  ['one reply is', 'a success', 'good', 1],
+  ['both replies are', 'an unknown result', 'unknown', 2],
 ])(
-  'after the dates of listings are refreshed, the result page shows a success if at least one refresh succeeded: %s',
-  async (_, end, lost) => {
+  'if %s lost while the dates of two listings are refreshed, the result page shows %s',
+  async (_, __, end, lost) => {
     const domains = listed().map(({ domain }) => domain);
     const { logic } = openPage(RefreshDatesConfirmLogic, { domains: domains.slice(0, 2), usesPoints: false });
     mockDialogs(true);
