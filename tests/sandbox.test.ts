@@ -12,6 +12,7 @@ import {
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { readSettings } from '../host/settings';
+import { endpoints, openEndpoints } from '../sandbox/endpoints';
 import { Sandbox } from '../sandbox/sandbox';
 import { publicKeyOf, signatureFault } from '../sandbox/signature';
 import { Visits } from '../sandbox/visits';
@@ -365,6 +366,20 @@ test('the fee of a cancelled transfer is paid back and marked as a refund', asyn
     [fee / 100, 0],
     [-fee / 100, 1],
   ]);
+});
+
+test('each list refuses an unknown condition', () => {
+  const { world } = sandbox;
+  const listsWith = (form: Fields) =>
+    Object.entries({ ...endpoints, ...openEndpoints }).flatMap(([path, reply]) => {
+      try {
+        return 'pagesize' in reply(world, form, { account: world.trader }) ? path : [];
+      } catch {
+        return [];
+      }
+    });
+  expect(listsWith({}).length).toBeGreaterThan(50);
+  expect(listsWith({ unknown: '1' })).toEqual([]);
 });
 
 test('if two sets of name servers have the same remark, the user can select both', async () => {
