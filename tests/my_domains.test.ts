@@ -78,6 +78,28 @@ test.each([
   },
 );
 
+test.each([
+  [
+    'if the first of three payments is refused, a message says that the others were not sent',
+    3,
+    { refuse: '余额不足' },
+    ['批量操作共3项，已完成0项。<br>1项操作失败。<br>2项未提交。'],
+  ],
+  ['a single refused payment needs no further message', 1, { refuse: '余额不足' }, []],
+  [
+    'if the user closes the captcha of the first payment, there is no message',
+    3,
+    { refuse: '', code: -113 },
+    [],
+  ],
+])('after a refused payment, the app says what was not sent: %s', async (_, count, fault, said) => {
+  const rows = await unpaid();
+  server.sandbox.injectFaults('user_ym/buqian', fault);
+  const alerts = mockDialogs();
+  await OPERATIONS.批量付款!(rows.slice(0, count), PAGE);
+  expect([alerts, sent('user_ym/buqian').length]).toEqual([said, 1]);
+});
+
 test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
   [
     'if the page is closed during a payment for many domains, the payment continues',

@@ -71,7 +71,7 @@ export async function runBatch<Item, Result extends { readonly msg: string }>(
   if (failed && !run.isUnsent && succeeded.length < outcomes.length) return toast(failed);
   if (refused) showAnswer({ ...refused.result!, code: 0 });
   else if (succeeded.length === outcomes.length) showAnswer(done ? { msg: done } : answered.at(-1)!.result!);
-  if (run.isIncomplete && run.hasResults) reportProgress(run.progress());
+  if (run.isIncomplete && !run.isUnsent) reportProgress(run.progress());
 }
 
 /**
