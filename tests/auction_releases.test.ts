@@ -366,6 +366,27 @@ test('the fee of an unsold domain is paid only once, even after two taps or a lo
   expect(before - trader.balance).toBe(names.length * 1000);
 });
 
+test('if a domain was unsold twice, selecting both rows pays its fee once, and the second fee can be paid later', async () => {
+  const { sandbox } = server;
+  const releases = releasesOf(sandbox.world);
+  const unsold = releases.find(({ end, paidFee }) => end === 8 && !paidFee)!;
+  releases.push({ ...unsold, id: sandbox.world.newId() });
+  const { logic } = openPage(EndedReleasesLogic, {});
+  const payments = () => sandbox.formsOf('user_pm/pm_zflpf').length;
+  for (const count of [1, 2]) {
+    await logic.releases.refresh();
+    const rows = logic.releases.rows.filter(({ ym }) => ym === unsold.domain);
+    expect(rows).toHaveLength(2);
+    void logic.payFees(rows);
+    const batch = await waitForPage(PayReleaseFeesLogic);
+    await expect.poll(() => batch.isChecking).toBe(false);
+    mockDialogs(true);
+    await batch.submit(batch.fees.selection.selected);
+    expect(payments()).toBe(count);
+    batch.close();
+  }
+});
+
 test('if the user declines to repeat the payment of a fee, the fee can still be paid later', async () => {
   const { sandbox, screen } = server;
   const { domain } = releasesOf(sandbox.world).find(({ end, paidFee }) => end === 8 && !paidFee)!;

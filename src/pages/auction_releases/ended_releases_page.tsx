@@ -52,6 +52,11 @@ export class EndedReleasesLogic extends PageLogic<JsonObject> {
       t('流拍费支付成功'),
     );
   }
+
+  /** A domain that was unsold twice has two rows. Its fee is sent only once, because the request names only the domain. */
+  async payFees(selected: readonly Release[]): Promise<void> {
+    await this.open(payReleaseFees, [...new Set(namesOf(selected))]);
+  }
 }
 
 /** Lists the auctions that have ended, with or without a sale. */
@@ -63,7 +68,7 @@ export default page(EndedReleasesLogic, function EndedReleasesPage({ logic }) {
       of={logic.releases}
       row={(release) => <EndedReleaseCard logic={logic} release={release} />}
       operations={{
-        支付流拍费验证: (selected) => open(payReleaseFees, namesOf(selected)),
+        支付流拍费验证: (selected) => logic.payFees(selected),
         批量导出: (selected) => open(batchExport, namesOf(selected)),
       }}
     />
