@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { bid, enterAuction } from '#/api/auctions/auctions';
 import { buyListing } from '#/api/market/buying';
 import { renewDomains } from '#/api/renewal';
-import { cancelTransferOut, resendTransferCodeInBatch } from '#/api/transfers/out';
+import { cancelTransferOut, resendTransferCode, resendTransferCodeInBatch } from '#/api/transfers/out';
 import { Cancelled, NoResponse } from '#/base/failure';
 import { host } from '#/platform/host';
 import { BatchRun, type IdempotentCall, perItem } from '#/state';
@@ -118,14 +118,15 @@ test('if the app is killed before the user can have read the success of a paymen
 });
 
 test('after a lost reply and a restart, only the same operation for the same item needs a confirmation, also in a batch', async () => {
-  // Versions before this one have stored the same keys.
-  const keys = [
-    'ydpqIY1na3nJ49lk|zBcyeOwt+9EmX+eP', // the right to bid in auction 7
-    'VxnAOdYPxuuCNaM8|4w9QaalQahJEi1re', // cancelling transfer 5
-    'gEvfktLORb/iUoRJ|mW6W0htMId4IAmO4', // a new code for transfer 6
-  ];
-  const file = JSON.stringify(Object.fromEntries(keys.map((key) => [key, Date.now()])));
-  await host.writeFile({ path: 'doubts.json', bytes: new TextEncoder().encode(file) });
+  for (const [path, send] of [
+    ['p/chujia', () => enterAuction('7')],
+    ['user_ym/zhuanchu_cz', () => cancelTransferOut('5')],
+    ['user_ym/zhuanchu_cz', () => resendTransferCode('6')],
+  ] as const) {
+    sandbox.injectFaults(path, { loseReply: true });
+    await expect(send()).rejects.toThrow(NoResponse);
+  }
+  await expect.poll(stored).toMatch(/^{("[^"]{16}":\d+,?){3}}$/);
   await start();
   const repeats = async (call: IdempotentCall) =>
     [...(await call.confirmRepeats([{ id: '5' }, { id: '6' }, { id: '7' }])).repeats.keys()].map(

@@ -57,11 +57,8 @@ export async function keysOf(
   targets: readonly string[],
 ): Promise<readonly string[]> {
   const [account, { sha256 }] = await Promise.all([currentAccount.uid(), import('@noble/hashes/sha2.js')]);
-  const digest = (part: string) => sha256(utf8ToBytes([account, path, part].join(' ')));
-  const keyOf = (part: string) => toBase64(digest(part).subarray(0, 12));
-  const end = operation ? `|${operation}` : '';
-  // Each part has a hash of its own, because older versions have stored the keys like this.
-  return targets.map((target) => (target + end).split('|').map(keyOf).join('|'));
+  const hashOf = (target: string) => sha256(utf8ToBytes([account, path, operation, target].join(' ')));
+  return targets.map((target) => toBase64(hashOf(target).subarray(0, 12)));
 }
 
 /** Returns the result of each target of an order, according to the reply. */
