@@ -1,7 +1,13 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { bid, enterAuction } from '#/api/auctions/auctions';
+import { addDnsRecord } from '#/api/dns/records';
+import { answerTicket } from '#/api/help';
+import { addInvoiceEntrustment } from '#/api/invoices';
 import { buyListing } from '#/api/market/buying';
+import { makeOffers } from '#/api/offers';
+import { offerExchange } from '#/api/push/exchange';
 import { renewDomains } from '#/api/renewal';
+import { sendTransfersIn } from '#/api/transfers/in';
 import { cancelTransferOut, resendTransferCode, resendTransferCodeInBatch } from '#/api/transfers/out';
 import { Cancelled, NoResponse } from '#/base/failure';
 import { host } from '#/platform/host';
@@ -139,6 +145,71 @@ test('after a lost reply and a restart, only the same operation for the same ite
   await expect(enterAuction('7')).rejects.toThrow(Cancelled);
   await expect(cancelTransferOut('5')).rejects.toThrow(Cancelled);
 });
+
+const offer = (id: string) => ({ id, ym: `${id}.com`, qian: '100', sm: '' });
+const record = (zjt: string) => ({ zjt, lx: 'A', ip: '1.2.3.4', xl: '默认' });
+const bank = { yinhang: '', yinhangzh: '', gsdizhi: '', gsdh: '' };
+const company = (gsmc: string) => ({ gsmc, gshm: '', ...bank, zmtu1: '', zmtu2: '' });
+
+test.each<[string, isRepeat: boolean, call: { readonly path: string }, ...(() => Promise<unknown>)[]]>([
+  [
+    'the authorisation of another company, if both names have a comma',
+    false,
+    addInvoiceEntrustment,
+    () => addInvoiceEntrustment(company('ABC Co., Ltd.')),
+    () => addInvoiceEntrustment(company('XYZ Co., Ltd.')),
+  ],
+  [
+    'the authorisation of the same company',
+    true,
+    addInvoiceEntrustment,
+    () => addInvoiceEntrustment(company('ABC Co., Ltd.')),
+    () => addInvoiceEntrustment(company('abc co., ltd.')),
+  ],
+  [
+    'another message with the same text before a "|"',
+    false,
+    answerTicket,
+    () => answerTicket('5', { nr: 'a.com|100', fujian: [] }),
+    () => answerTicket('5', { nr: 'a.com|200', fujian: [] }),
+  ],
+  [
+    'a DNS record for one of several hosts',
+    true,
+    addDnsRecord,
+    () => addDnsRecord('a.com', record('www,mail')),
+    () => addDnsRecord('a.com', record('mail')),
+  ],
+  [
+    'an exchange of one of several domains',
+    true,
+    offerExchange,
+    () => offerExchange('a.com\nb.com', '', '', '7'),
+    () => offerExchange('b.com', '', '', '7'),
+  ],
+  [
+    'an offer for one of several listings',
+    true,
+    makeOffers,
+    () => makeOffers([offer('71'), offer('72')]),
+    () => makeOffers([offer('72')]),
+  ],
+  [
+    'a transfer of a domain that is only a part of another transfer code',
+    false,
+    sendTransfersIn,
+    () => sendTransfersIn(['a.com|x,b.com'], '', ['']),
+    () => sendTransfersIn(['b.com|x'], '', ['']),
+  ],
+])(
+  'after a lost reply, only an order for the same item needs a confirmation: %s',
+  async (_, isRepeat, { path }, first, next) => {
+    sandbox.injectFaults(path, { loseRequest: true });
+    await expect(first!()).rejects.toThrow(NoResponse);
+    await next!().catch(() => undefined);
+    expect(asked).toHaveLength(isRepeat ? 1 : 0);
+  },
+);
 
 test('if the app was killed during a batch, repeating a finished item of this batch needs a confirmation', async () => {
   const path = 'user_ym/xufei_add';

@@ -24,6 +24,11 @@ const isField = (key: string, name: string): boolean => key === name || key.star
  * The request fields that usually contain the ids or domains of the changed items. `jxid` is the id of a DNS record.
  */
 const USUAL = ['id', 'idlb', 'ym', 'ymlb', 'jxid'];
+/**
+ * The fields that can contain several items, separated by commas or line breaks. `zjt` contains the hosts of a DNS record.
+ * All other fields contain a single text, such as the name of a company, in which these characters have no meaning.
+ */
+const LISTS = [...USUAL, 'zjt'];
 
 /**
  * Returns the targets of a request: the ids or domains of the items that it changes.
@@ -35,14 +40,19 @@ const USUAL = ['id', 'idlb', 'ym', 'ymlb', 'jxid'];
  * fields are added to it, separated by "|".
  */
 export function targetsOf(request: ApiRequest): readonly string[] {
-  const named = (name: string) =>
-    Object.entries(request.fields)
-      .filter(([key]) => isField(key, name))
-      // Indexed fields (`ym[0]`) aren't split: a transfer code may contain a comma.
-      .flatMap(([key, value]) => (key === name && typeof value === 'string' ? value.split(/[,\n]/) : value));
-  if (!isOrder(request)) return USUAL.flatMap(named).map(nameOf);
+  const named = (name: string) => {
+    const values = Object.entries(request.fields).filter(([key]) => isField(key, name));
+    if (!LISTS.includes(name)) return values.map(([, value]) => toCompareKey(text(value)));
+    return (
+      values
+        // Indexed fields (`ym[0]`) aren't split: a transfer code may contain a comma.
+        .flatMap(([key, value]) => (key === name && typeof value === 'string' ? value.split(/[,\n]/) : value))
+        .map(nameOf)
+    );
+  };
+  if (!isOrder(request)) return USUAL.flatMap(named);
   const [first = [''], ...others] = request.idempotencyKey.map(named);
-  return first.map((value) => [value, ...others.flat()].map(nameOf).join('|'));
+  return first.map((value) => [value, ...others.flat()].join('|'));
 }
 
 /** The parts of a request that say what it does with its targets. */
