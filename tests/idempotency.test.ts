@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { moveToSubAccount } from '#/api/account/sub_accounts';
+import { moveMoneyToSubAccount } from '#/api/account/sub_accounts';
 import {
   buyMembership,
   GoldAccountOffer,
@@ -102,8 +102,8 @@ test.each([
   [
     'while a transfer of money waits for its reply, a transfer of another amount to the same account is not sent yet',
     'user_zu/zhuanyi',
-    () => moveToSubAccount('8', '100', '余额'),
-    () => moveToSubAccount('8', '250', '余额'),
+    () => moveMoneyToSubAccount('8', '100'),
+    () => moveMoneyToSubAccount('8', '250'),
   ],
   [
     'while the push of a domain waits for its reply, a push of this domain to another account is not sent yet',

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { moveMoneyToSubAccount, movePointsToSubAccount } from '#/api/account/sub_accounts';
 import { bid, enterAuction } from '#/api/auctions/auctions';
 import { addDnsRecord } from '#/api/dns/records';
 import { answerTicket } from '#/api/help';
@@ -10,6 +11,7 @@ import { renewDomains } from '#/api/renewal';
 import { sendTransfersIn } from '#/api/transfers/in';
 import { cancelTransferOut, resendTransferCode, resendTransferCodeInBatch } from '#/api/transfers/out';
 import { Cancelled, NoResponse } from '#/base/failure';
+import { loadLanguage } from '#/base/i18n';
 import { host } from '#/platform/host';
 import { BatchRun, type IdempotentCall, perItem } from '#/state';
 import { currentAccount } from '#/storage';
@@ -210,6 +212,17 @@ test.each<[string, isRepeat: boolean, call: { readonly path: string }, ...(() =>
     expect(asked).toHaveLength(isRepeat ? 1 : 0);
   },
 );
+
+test('after a lost reply, the same transfer to a sub-account needs a confirmation, even in another language', async () => {
+  const { path } = moveMoneyToSubAccount;
+  sandbox.injectFaults(path, { loseReply: true }, good);
+  await expect(moveMoneyToSubAccount('8', '100')).rejects.toThrow(NoResponse);
+  await loadLanguage('zh-HK');
+  onTestFinished(() => loadLanguage('zh-CN'));
+  await expect(moveMoneyToSubAccount('8', '100')).rejects.toThrow(Cancelled);
+  await movePointsToSubAccount('8', '100');
+  expect([asked.length, sandbox.formsOf(path).map(({ lx }) => lx)]).toEqual([1, ['余额', '積分']]);
+});
 
 test('if the app was killed during a batch, repeating a finished item of this batch needs a confirmation', async () => {
   const path = 'user_ym/xufei_add';

@@ -182,6 +182,12 @@ const ofTransferOut = (change: typeof cancelTransferOut): OrderPage => ({
   taps: [(logic: TransferOutListLogic) => logic.change(TransferOut.parse(row), change)],
   exceptions: STILL_OFFERED,
 });
+const ofSubAccount = (what: '余额' | '积分'): OrderPage => ({
+  page: 'subAccount',
+  taps: [(logic: SubAccountLogic) => logic.transfer(SubAccount.parse({ uid: SHOP }), what)],
+  answers: ['100'],
+  exceptions: STILL_OFFERED,
+});
 const invoice = (logic: ApplyInvoiceLogic) => {
   logic.money = '500';
   logic.form.change({ emaildz: 'a@b.cn', dh: '13800000168', gssbh: '91' });
@@ -376,15 +382,11 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
     ],
     exceptions: CONTINUES,
   },
+  moveMoneyToSubAccount: ofSubAccount('余额'),
+  movePointsToSubAccount: ofSubAccount('积分'),
   moveToInterface: {
     page: `changeInterface?data=${NAME}`,
     type: (logic: ChangeInterfaceLogic) => set(logic, { jk: '1' }),
-  },
-  moveToSubAccount: {
-    page: 'subAccount',
-    taps: [(logic: SubAccountLogic) => logic.transfer(SubAccount.parse({ uid: SHOP }), '余额')],
-    answers: ['100'],
-    exceptions: STILL_OFFERED,
   },
   offerExchange: {
     page: `domainExchange?data=${NAME}`,

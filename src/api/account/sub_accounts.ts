@@ -79,12 +79,20 @@ export const lockSubAccount = call('user_zu/cl_fengjie', {
 });
 
 /**
- * Moves money or points to a member. `lx` is sent in the language of the app, because the server expects the word that
- * the user sees.
+ * `lx` is sent in the language of the app, because the server expects the word that the user sees. The `operation` is the
+ * same in all languages.
  */
-export const moveToSubAccount = call('user_zu/zhuanyi', {
-  idempotencyKey: ['uid', 'lx'],
-  fields: (uid: string, qian: string, what: '余额' | '积分') => ({ uid, qian, lx: t(what) }),
+const operation = (what: '余额' | '积分') => ({
+  operation: what,
+  fields: (uid: string, qian: string) => ({ uid, qian, lx: t(what) }),
+});
+export const moveMoneyToSubAccount = call('user_zu/zhuanyi', {
+  idempotencyKey: ['uid'],
+  ...operation('余额'),
+});
+export const movePointsToSubAccount = call('user_zu/zhuanyi', {
+  idempotencyKey: ['uid'],
+  ...operation('积分'),
 });
 
 /** `id` is the field `id` of a `SubAccount`, not the user id. */

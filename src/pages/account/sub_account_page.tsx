@@ -12,7 +12,8 @@ import {
   getSubAccounts,
   inviteSubAccount,
   lockSubAccount,
-  moveToSubAccount,
+  moveMoneyToSubAccount,
+  movePointsToSubAccount,
   setSubAccountRemark,
   type SubAccount,
 } from '#/api/account/sub_accounts';
@@ -95,7 +96,8 @@ export class SubAccountLogic extends PageLogic {
     if (qian === undefined) return;
     // Called if no reply comes. Only the list of movements then shows whether the server has made the transfer.
     const showMovements = () => (isMoney ? this.open(fundsHistory, { index: 0 }) : this.open(pointsHistory));
-    showAnswer(await reloadIfUnknown(this.whileOpen(moveToSubAccount)(uid, qian, what), showMovements));
+    const move = isMoney ? moveMoneyToSubAccount : movePointsToSubAccount;
+    showAnswer(await reloadIfUnknown(this.whileOpen(move)(uid, qian), showMovements));
     await this.refresh();
   }
 
