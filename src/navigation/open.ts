@@ -3,7 +3,7 @@ import { parseWebUrl } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
 import { openUrl } from '#/platform/launcher';
 import { isMovedAddress, isWebAddress, pathOf, resolveAddress, SIGN_IN, WEB_PAGE } from './resolve';
-import { addressOf, type Route, routes } from './routes';
+import { addressOf, loadBatchPages, type Route, routes } from './routes';
 import { type Entry, stack } from './stack';
 
 /** The functions by which `mayOpen` decides whether a page may open. */
@@ -90,6 +90,8 @@ function show<Args, Result>(
     try {
       const [{ default: make }, own] = await Promise.all([route.load(), args]);
       if (!entry.closeSignal.aborted) entry.view = make(own, entry);
+      // The main page sends no batches, and the start of the app must load only what it needs.
+      if (stack.entries.length > 1) loadBatchPages();
     } catch (error) {
       entry.close();
       throw error;

@@ -1,4 +1,12 @@
-import { dataParam, internalRoute, linkRoute, noParams, recordParam, wholeNumber } from '#/navigation';
+import {
+  batchRoute,
+  dataParam,
+  internalRoute,
+  linkRoute,
+  noParams,
+  recordParam,
+  wholeNumber,
+} from '#/navigation';
 
 const params = () => import('./params');
 
@@ -24,7 +32,7 @@ export const bidSettings = linkRoute(
 // --- Batch bids ---
 
 export const batchBid = internalRoute('/app/user/domain_bidding/batch_bid', () => import('./batch_bid_page'));
-export const batchBidResult = internalRoute(
+export const batchBidResult = batchRoute(
   '/app/user/domain_bidding/batch_bid/result',
   () => import('./batch_bid_result_page'),
 );
@@ -32,7 +40,7 @@ export const batchLateBid = internalRoute(
   '/app/user/domain_bidding/batch_intrusion',
   () => import('./batch_late_bid_page'),
 );
-export const batchLateBidResult = internalRoute(
+export const batchLateBidResult = batchRoute(
   '/app/user/domain_bidding/batch_intrusion/result',
   () => import('./batch_late_bid_result_page'),
 );

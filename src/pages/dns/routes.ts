@@ -1,4 +1,5 @@
 import {
+  batchRoute,
   dataParam,
   domains,
   internalRoute,
@@ -64,7 +65,7 @@ export const clearDnsRecords = linkRoute(
   () => import('./clear_dns_records_page'),
   dataParam(domains),
 );
-export const batchDnsRecordsResult = internalRoute(
+export const batchDnsRecordsResult = batchRoute(
   '/app/user/domain/analysis_result',
   () => import('./batch_dns_records_result_page'),
 );

@@ -1,4 +1,5 @@
 import {
+  batchRoute,
   dataParam,
   domains,
   internalRoute,
@@ -32,7 +33,7 @@ export const listingEdit = internalRoute(
   '/app/user/domain_price/publish_ykj_edit',
   () => import('./listing_edit_page'),
 );
-export const listingResult = internalRoute(
+export const listingResult = batchRoute(
   '/app/user/domain_price/publish_result',
   () => import('./listing_result_page'),
 );

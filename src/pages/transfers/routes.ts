@@ -1,4 +1,12 @@
-import { dataParam, domains, internalRoute, linkRoute, noParams, recordParam } from '#/navigation';
+import {
+  batchRoute,
+  dataParam,
+  domains,
+  internalRoute,
+  linkRoute,
+  noParams,
+  recordParam,
+} from '#/navigation';
 import type { TransferInParams } from './params';
 
 const params = () => import('./params');
@@ -19,7 +27,7 @@ export const transferInCheck = internalRoute(
   '/app/user/domain/into_verify',
   () => import('./transfer_in_check_page'),
 );
-export const transferInResult = internalRoute(
+export const transferInResult = batchRoute(
   '/app/user/domain/into_result',
   () => import('./transfer_in_result_page'),
 );
