@@ -13,6 +13,7 @@ import { DomainEntry } from '#/api/transfers/entry';
 import { cancelTransferOut, confirmTransferOut, resendTransferCode, TransferOut } from '#/api/transfers/out';
 import { Cancelled } from '#/base/failure';
 import { isDomainName } from '#/base/formats';
+import { loadLanguage, t } from '#/base/i18n';
 import { sleep } from '#/base/sleep';
 import { batchEndedInBackground } from '#/base/topics';
 import { type Route, stack } from '#/navigation';
@@ -348,7 +349,9 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   enterAuction: {
     page: 'batchLateBid',
     args: { list: [{ ...row, cr_qian: '10' }], unuse_count: 0 },
-    answers: ['我确认闯入竞价'],
+    get answers() {
+      return [t('我确认闯入竞价')]; // the user types this text in the language of the app
+    },
   },
   entrustPurchase: {
     page: `entrustBuy?data=${NAME}`,
@@ -508,7 +511,9 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   settleOrders: {
     page: 'settlementCenter',
     type: (logic: SettlementCenterLogic) => set(logic, { chosen: { orderIds: ['1', '2'], amountText: '' } }),
-    answers: ['我确认结算到余额'],
+    get answers() {
+      return [t('我确认结算到余额')]; // the user types this text in the language of the app
+    },
   },
   signShopContract: { page: 'shopSign', type: (logic: ShopSignLogic) => set(logic, { yqm: '2139' }) },
   submitDomainEntry: {
@@ -870,7 +875,14 @@ const SITUATIONS: Readonly<Record<keyof Results, Situation>> = {
     expect(questions).toEqual(Array(2).fill(expect.stringContaining('可能已经成功')));
     vi.restoreAllMocks();
   },
-  lost: after({ loseReply: true }),
+  // The reply is lost. Then the user changes the language, and types and sends the same order again.
+  lost: async (order, path) => {
+    const visit = await Visit.fill(order);
+    expectFaults(order, path, { loseReply: true });
+    await visit.send();
+    await loadLanguage('zh-HK');
+    await again(order, path).finally(() => loadLanguage('zh-CN'));
+  },
   // The app is killed before the reply comes.
   killed: async (order, path) => {
     await start(order.brand);
