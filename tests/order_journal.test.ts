@@ -12,6 +12,7 @@ import { sendTransfersIn } from '#/api/transfers/in';
 import { cancelTransferOut, resendTransferCode, resendTransferCodeInBatch } from '#/api/transfers/out';
 import { Cancelled, NoResponse } from '#/base/failure';
 import { loadLanguage } from '#/base/i18n';
+import { batchEndedInBackground, type BatchProgress } from '#/base/topics';
 import { host } from '#/platform/host';
 import { BatchRun, type IdempotentCall, perItem } from '#/state';
 import { currentAccount } from '#/storage';
@@ -298,4 +299,24 @@ test('if another account signs in while the device stores the request for a paym
   };
   await expect(buyListing('7', '100')).rejects.toThrow('本次操作未提交');
   expect(sandbox.formsOf('ykj/buy')).toEqual([]);
+});
+
+test('if the page of a batch closes while the device stores the request for the first payment, the app says that no item was sent', async () => {
+  const [page, told] = [new AbortController(), [] as BatchProgress[]];
+  batchEndedInBackground.subscribe((progress) => told.push(progress));
+  const write = host.writeFile.bind(host);
+  host.writeFile = async (file) => {
+    page.abort();
+    return write(file);
+  };
+  const run = new BatchRun({
+    items: ['first.com', 'next.com'],
+    send: perItem((ym: string, options) => renewDomains.with(options)([ym], terms)),
+    signal: page.signal,
+  });
+  await run.send();
+  expect([told, sandbox.formsOf(renewDomains.path)]).toMatchObject([
+    [{ unsent: ['first.com', 'next.com'] }],
+    [],
+  ]);
 });
