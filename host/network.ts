@@ -5,23 +5,10 @@ import { networkInterfaces } from 'node:os';
 import { connect } from 'node:tls';
 import { type Host, HostError } from '../src/platform/host';
 
-type NetworkCalls = Pick<
-  Host,
-  'clockOffset' | 'connections' | 'networkInterfaces' | 'lookUp' | 'certificate'
->;
+type NetworkCalls = Pick<Host, 'clockOffset' | 'networkInterfaces' | 'lookUp' | 'certificate'>;
 
 /** The seconds from 1900 to 1970. Time servers count from 1900. */
 const TO_1970 = 2_208_988_800;
-
-const interfaces = () =>
-  Object.entries(networkInterfaces())
-    .map(([name, entries = []]) => ({
-      name,
-      addresses: entries
-        .filter(({ internal, address }) => !internal && !/^(fe80|169\.254)/.test(address))
-        .map(({ address }) => address),
-    }))
-    .filter(({ addresses }) => addresses.length > 0);
 
 export const network: NetworkCalls = {
   clockOffset: ({ server, timeoutMs }) =>
@@ -55,8 +42,15 @@ export const network: NetworkCalls = {
       socket.connect(Number(port), name);
     }),
 
-  connections: async () => [interfaces().length > 0 ? 'ethernet' : 'none'],
-  networkInterfaces: async () => interfaces(),
+  networkInterfaces: async () =>
+    Object.entries(networkInterfaces())
+      .map(([name, entries = []]) => ({
+        name,
+        addresses: entries
+          .filter(({ internal, address }) => !internal && !/^(fe80|169\.254)/.test(address))
+          .map(({ address }) => address),
+      }))
+      .filter(({ addresses }) => addresses.length > 0),
   lookUp: async ({ name }) => {
     try {
       return (await lookup(name, { all: true })).map(({ address }) => address);

@@ -9,8 +9,8 @@ import { appAndBrowser, openPhonePage, settle } from './browser';
 const running = appAndBrowser();
 
 /** Opens the app, and returns functions that call its host and read the host's events. */
-async function hostOf(page: Page) {
-  await page.goto(running.app.url);
+async function hostOf(page: Page, address = '') {
+  await page.goto(running.app.url + address);
   await page.locator('main').waitFor();
   await page.evaluate(`import('/inside.js').then(({ host }) => {
     window.host = host;
@@ -181,4 +181,21 @@ test('an embedded web page can send messages to the app, but cannot replace the 
   await settle(page);
   expect(page.url(), 'a foreign page that was tapped cannot replace the app').toContain(running.app.url);
   site.close();
+});
+
+test('the app is offline only if the host says so, too, because the web view can be wrong', async () => {
+  const page = await openPhonePage(running.browser);
+  await page.addInitScript("Object.defineProperty(navigator, 'onLine', { value: false })");
+  const { messages } = running.app.sandbox;
+  messages.log.length = 0;
+  await hostOf(page, '#/app/user/domain/my_domains?data=0');
+  const offline = page.getByText('你的网络未成功连接').last();
+  await offline.waitFor();
+  expect(messages.log).toEqual([]);
+
+  await page.evaluate("void (host.connections = async () => ['wifi'])");
+  await page.getByText(/域名（.*\/[1-9]/).waitFor();
+  await expect.poll(() => messages.log.map(({ czlx }) => czlx)).toContain('zhlogin');
+  await page.evaluate("void (host.connections = async () => ['none'])");
+  await offline.waitFor();
 });

@@ -11,6 +11,7 @@ import type { Settings } from '../host/settings';
  */
 export const browserCalls = (): BrowserCalls => ({
   exit: async () => undefined,
+  connections: async () => ['ethernet'],
   authenticate: async () => ({}),
   openUrl: async () => true,
   share: async () => true,

@@ -17,6 +17,8 @@ export function createBrowserCalls(
       // `close()` has no effect on a browser tab that the user has opened.
       location.replace('about:blank');
     },
+    // Doesn't ask Node, so that the developer tools of the browser can switch off the network.
+    connections: async () => [navigator.onLine ? 'ethernet' : 'none'],
     // A confirm dialog of the browser replaces the fingerprint sensor.
     authenticate: async ({ title, text = '' }) =>
       confirm(`${title}\n${text}`) ? {} : { fault: 'userCanceled' },

@@ -4,6 +4,7 @@ import type { Host, HostEvent } from './host';
 /** The calls that run in the browser, because Node can't reach the user. Tests replace them. */
 type BrowserCall =
   | 'exit'
+  | 'connections'
   | 'authenticate'
   | 'openUrl'
   | 'share'
