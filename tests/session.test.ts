@@ -18,7 +18,9 @@ import { silentSignIn } from '#/network/silent_sign_in';
 import { socketClient } from '#/network/socket';
 import { AuctionDetailLogic } from '#/pages/auctions/auction_detail_logic';
 import { BackorderLinesLogic } from '#/pages/backorders/backorder_lines_page';
+import { BatchBackorderLogic } from '#/pages/backorders/batch_backorder_page';
 import { backorderLines, batchBackorder } from '#/pages/backorders/routes';
+import { AllMenusLogic } from '#/pages/home/all_menus_page';
 import { ListingDetailLogic } from '#/pages/market/listing_detail_logic';
 import { listingDetail } from '#/pages/market/routes';
 import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
@@ -39,7 +41,7 @@ import { signOut } from '#/services/session';
 import { signIn, signInByLink, signInMethods } from '#/services/sign_in';
 import { prepareStart } from '#/services/start';
 import { requireSignIn, user } from '#/services/user';
-import { Resource } from '#/state';
+import { effect, Resource } from '#/state';
 import {
   appState,
   currentAccount,
@@ -51,11 +53,12 @@ import {
 import { runTransaction, sql } from '#/storage/database';
 import * as captcha from '#/ui/form/slide_captcha';
 import { readSettings, withSandboxServers } from '../host/settings';
+import { marksOf } from '../sandbox/endpoints/auctions';
 import type { Fault } from '../sandbox/faults';
 import { Sandbox } from '../sandbox/sandbox';
 import { deskHost, fillStorage, flushTasks, newFolder, refuse } from './desk';
 import { mockDialogs } from './mock_dialogs';
-import { openPage } from './open_page';
+import { openPage, waitForPage } from './open_page';
 import { payForAll } from './pay_for_all';
 import { stubPages } from './stub_pages';
 
@@ -415,6 +418,21 @@ test('if a visitor sends the backorder form, the orders open after the sign-in, 
   await expect.poll(pages).toEqual(['tab', batchBackorder.path.replace('/app/', '')]);
 });
 
+test('if an agent types backorders with a budget, and another account signs in that is no agent, only the budget is lost', async () => {
+  sandbox.world.trader.isAgent = true;
+  await startWithoutPassword();
+  await user.getOverview();
+  const { logic } = openPage(BackorderLinesLogic, undefined, backorderLines.path);
+  logic.domains.setText('abc.example|3|||1000');
+  await signOut(); // the session has expired
+  void logic.submit();
+  await expect.poll(() => pages().at(-1)).toBe('sign_in');
+  vi.mocked(batchBackorder.load).mockRestore();
+  await byPassword('trader_shop');
+  const { list } = (await waitForPage(BatchBackorderLogic)).args;
+  expect(list).toMatchObject([{ domain: 'abc.example', budget: '' }]);
+});
+
 test.each<[string, boolean | undefined, () => unknown]>([
   [
     'if a payment fails because the session has expired, a message says so, even before the app asks the user to sign in',
@@ -670,6 +688,70 @@ test('if the session has expired, an auction signs in again and then loads again
   } while (signIns < sent('user_zh/p_login') && signIns < 10);
   expect(signIns).toBeLessThan(6);
   for (const end of leave) end();
+});
+
+test('while the app signs in again, an auction keeps the kind of bid and the budget that the user has chosen', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  sandbox.world.trader.isAgent = true;
+  await byPassword('trader');
+  await user.getOverview();
+  // In this auction, visitors and other users need to buy the right to bid.
+  const id = [...sandbox.world.auctions.keys()].find((each) => each % 6 === 0)!;
+  marksOf(sandbox.world.auctions.get(id)!).entered.add(sandbox.world.trader.uid);
+  const { logic } = openPage(AuctionDetailLogic, String(id));
+  const { auction, records, ownBid } = logic;
+  const leave = [auction, records].map((each) => each.observe(() => true));
+  await expect.poll(() => ownBid.canSwitch).toBe(true);
+  ownBid.turnTo('actual_paid');
+  ownBid.type('1200');
+
+  const chosen = new Set<string>();
+  const end = effect(() => void chosen.add(`${user.isAgent} ${ownBid.mode} ${ownBid.amount}`));
+  sandbox.endSessions();
+  await auction.refresh(); // the server replies as to a visitor
+  const reloaded = sandbox.holdReply('p/get_xq');
+  await reloaded.done;
+  expect([user.isSignedIn, auction.value?.yd]).toEqual([true, 0]);
+  const said = mockDialogs(false);
+  const bidding = logic.bid();
+  await flushTasks();
+  reloaded.release();
+  await bidding;
+  expect(said).toEqual([expect.stringContaining('最高预算')]);
+  await expect.poll(() => user.overview?.isdl).toBe(1);
+  expect([...chosen]).toEqual(['true actual_paid 1200']);
+  for (const each of [end, ...leave]) each();
+
+  const unknown = sandbox.holdReply('user_main/app_index');
+  await byPassword('trader_shop');
+  expect([user.overview, user.isAgent], 'another account has its own rights').toEqual([undefined, false]);
+  unknown.release();
+});
+
+test('if the user saves their home menu while the app signs in again, the menu is saved for their account', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  const { logic } = openPage(AllMenusLogic, undefined);
+  const { menus } = logic;
+  await menus.server.refresh();
+  await logic.edit();
+  const [first] = menus.prefs;
+  menus.delete(first!);
+
+  sandbox.endSessions();
+  const again = sandbox.holdReply('user_zh/p_login');
+  await user.refreshOverview();
+  await again.done;
+  const saved = logic.save();
+  await flushTasks();
+  again.release();
+  await saved;
+  await expect.poll(() => user.overview).toBeDefined();
+  await flushTasks();
+  expect(menus.prefs.length).toBeGreaterThan(0);
+  expect(menus.prefs).not.toContainEqual(first);
 });
 
 test('if the session expires, the checks of domains continue after the automatic sign-in, but not endlessly', async () => {

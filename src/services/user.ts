@@ -54,8 +54,22 @@ class SignedInUser {
   /** The account's money. Undefined until it has loaded. */
   @state accessor summary: AccountSummary | undefined = undefined;
 
+  /** The value of `isAgent` when the last session ended. */
+  @state private accessor wasAgent = false;
+  /**
+   * Whether the user is an agent. Stays the same while the app signs in again. Otherwise, the open pages would remove
+   * their fields for agents, although the user is typing in them.
+   */
   @derived get isAgent(): boolean {
-    return this.overview?.isdl === 1;
+    return this.overview ? this.overview.isdl === 1 : this.wasAgent;
+  }
+
+  constructor() {
+    accountChanged.subscribe(() => {
+      this.overview = undefined;
+      this.summary = undefined;
+      this.wasAgent = false;
+    });
   }
 
   /** Resolves when an automatic sign-in has succeeded or failed. Undefined if no automatic sign-in is running. */
@@ -153,6 +167,7 @@ class SignedInUser {
   /** Called when the user is no longer signed in. */
   async forget(): Promise<void> {
     this.isSignedIn = false;
+    this.wasAgent = this.isAgent;
     this.overview = undefined;
     this.summary = undefined;
     if (preferences.getBool('is_login')) await preferences.remove('is_login');
@@ -160,10 +175,6 @@ class SignedInUser {
 }
 
 export const user = new SignedInUser();
-accountChanged.subscribe(() => {
-  user.overview = undefined;
-  user.summary = undefined;
-});
 
 /**
  * Opens the sign-in page and throws `Cancelled` if the user isn't signed in. If the user closes the current page while

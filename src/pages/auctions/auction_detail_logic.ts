@@ -14,7 +14,7 @@ import { toDisplayDomain } from '#/base/domain_names';
 import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { amountText, isAtLeast, parseAmount } from '#/base/money';
-import { myBidsChanged, ownBidChanged, signedInAgain } from '#/base/topics';
+import { myBidsChanged, ownBidChanged, sessionStarted, signedInAgain } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { ActionRequired, Refused } from '#/network/request';
 import { isForeground } from '#/platform/device';
@@ -73,6 +73,8 @@ interface Auction extends AuctionDetail {
   readonly ends: number;
   /** When the app has asked the server for this auction, by `performance.now()`. */
   readonly askedAt: number;
+  /** The value of `sessionStarted.count` at that time. */
+  readonly session: number;
   readonly loadedAt: Date;
 }
 
@@ -175,6 +177,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     [this.last, this.next] = [this.next, 'pullRefresh'];
     if (!this.id) throw new Failure(t('竞价ID错误，请刷新后重试'));
     const quiet = options.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
+    const session = sessionStarted.count;
     let askedAt = performance.now();
     const canRetry = () => {
       askedAt = performance.now(); // a retry restarts the measurement of the time
@@ -186,7 +189,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
       // The server sends the remaining seconds (`sysj`). The app assumes that the server has read its clock halfway
       // between the request and the reply.
       const ends = (askedAt + performance.now()) / 2 + found.sysj * 1000;
-      return { ...found, ends, askedAt, loadedAt: nowInChina() };
+      return { ...found, ends, askedAt, session, loadedAt: nowInChina() };
     } catch (error) {
       if (error instanceof Refused && error.message.includes('竞价信息不存在')) {
         if (quiet && !this.isGone) showAnswer(error.reply);
@@ -222,9 +225,11 @@ export class AuctionDetailLogic extends PageLogic<string> {
    */
   @action async bid(): Promise<void> {
     await requireSignIn();
+    // After an expired session, the page can still show the reply for a visitor. It doesn't say whether the user has
+    // already paid for the right to bid.
+    const auction = await this.auction.getOrLoad(({ session }) => session === sessionStarted.count);
     const { id, ownBid } = this;
-    const { value: auction } = this.auction;
-    if (!auction || auction.zt === 1 || this.unsure) return;
+    if (auction.zt === 1 || this.unsure) return;
     const { mode, isPaid, amount, frozen, wrong } = ownBid;
     if (wrong) return toast(wrong);
     if (auction.yd === 0) requirePrice(auction.cr_qian);

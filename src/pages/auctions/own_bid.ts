@@ -17,18 +17,19 @@ const TYPING_MS = 5000;
  * lowest possible bid for `proxy`, and the server's next price for `actual_paid`.
  */
 export class OwnBid {
-  @state private accessor chosenMode: BidMode = 'proxy';
+  @state accessor mode: BidMode = 'proxy';
   @state private accessor chosen: Readonly<Partial<Record<BidMode, string>>> = {};
   private typedAt = -Infinity;
 
   constructor(private readonly auction: () => AuctionDetail | undefined) {}
 
+  /**
+   * Whether the user can choose the kind of the bid. If they have chosen `actual_paid`, this stays true: after an expired
+   * session, the server replies as to a visitor, and this must not change the user's bid.
+   */
   @derived get canSwitch(): boolean {
     const { ifsjchu, yd } = this.auction() ?? {};
-    return user.isAgent && ifsjchu === 1 && yd !== 0;
-  }
-  @derived get mode(): BidMode {
-    return this.canSwitch ? this.chosenMode : 'proxy';
+    return this.isPaid || (user.isAgent && ifsjchu === 1 && yd !== 0);
   }
   get isPaid(): boolean {
     return this.mode === 'actual_paid';
@@ -63,7 +64,7 @@ export class OwnBid {
    */
   turnTo(mode: BidMode): void {
     this.set(undefined, 'actual_paid');
-    this.chosenMode = mode;
+    this.mode = mode;
   }
 
   type(text: string): void {

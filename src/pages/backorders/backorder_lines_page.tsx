@@ -44,14 +44,18 @@ export class BackorderLinesLogic extends PageLogic {
   }
 }
 
-/** Reads the lines after the user has signed in, because only agents can set a budget. */
+/**
+ * Orders the domains after the user has signed in. Only agents can set a budget. So if an agent has typed the lines, and
+ * another user has signed in, removes the budgets.
+ */
 async function openOrders(lines: readonly string[]): Promise<void> {
   await ensureSignedIn();
   const { page: current } = stack; // the sign-in may have replaced the page with the lines
   await user.getOverview({ loading: '' });
   const list = lines
-    .map((line) => readBackorderLine(line, user.isAgent))
-    .filter((order) => typeof order !== 'string');
+    .map((line) => readBackorderLine(line, true))
+    .filter((order) => typeof order !== 'string')
+    .map((order) => (user.isAgent ? order : { ...order, budget: '' }));
   await whileOpen(current, open)(batchBackorder, { list });
 }
 

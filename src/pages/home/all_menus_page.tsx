@@ -46,6 +46,7 @@ export class AllMenusLogic extends PageLogic {
 
   /** If the selection can't be stored, the page stays in edit mode. */
   @action async save(): Promise<void> {
+    await requireSignIn(); // without a signed-in user, the selection would be stored for visitors
     if (!(await this.menus.archive())) toast(t('保存失败，请重试'));
   }
 
