@@ -1,9 +1,10 @@
 import { t } from '#/base/i18n';
 import { log } from '#/base/log';
-import { batchEndedInBackground, dataAwaited, linesLeftOut } from '#/base/topics';
+import { accountChanged, batchEndedInBackground, dataAwaited, linesLeftOut } from '#/base/topics';
 import { setGuard } from '#/navigation';
 import { startClient } from '#/network/client';
 import { silentSignIn } from '#/network/silent_sign_in';
+import { host } from '#/platform/host';
 import { appState, preferences, setDefaultLanguage } from '#/storage';
 import { toast, withLoading } from '#/ui/basic/screen';
 import { requestUi } from './network_ui';
@@ -14,6 +15,8 @@ batchEndedInBackground.subscribe(async (progress) =>
   (await import('#/ui/list/batch_progress')).reportProgress(progress),
 );
 
+// A tap on an old notification would open its conversation in the new account.
+accountChanged.subscribe(() => host.clearNotifications().catch((error: unknown) => log(error, 'error')));
 linesLeftOut.subscribe((max) => toast(t('只保留前{max}行', { max })));
 dataAwaited.subscribe((loading) => void withLoading(t('加载中...'), loading, { canLeave: true }));
 
