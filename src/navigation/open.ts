@@ -112,6 +112,8 @@ function backToMain({ kind }: Pick<Route, 'kind'>, address: string): boolean {
   return true;
 }
 
+export const isSignInPage = ({ path }: Pick<Entry, 'path'>): boolean => path.startsWith(SIGN_IN);
+
 /** Goes back to the page of this route if it is open. Otherwise opens it. */
 export function goBackTo<Args>(
   route: Route<Args>,
@@ -121,7 +123,8 @@ export function goBackTo<Args>(
 }
 
 function backTo(path: string): boolean {
-  const place = stack.entries.findLastIndex((entry) => entry.path === path);
+  const isMeant = (entry: Entry) => (path === SIGN_IN ? isSignInPage(entry) : entry.path === path);
+  const place = stack.entries.findLastIndex(isMeant);
   if (place >= 0) stack.backTo(place);
   return place >= 0;
 }
