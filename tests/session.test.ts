@@ -26,16 +26,18 @@ import { listingDetail } from '#/pages/market/routes';
 import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
 import { batchSetRemark, myDomains } from '#/pages/portfolio/routes';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
-import { signIn as signInPage } from '#/pages/sign_in/routes';
+import { signInBiometry, signIn as signInPage } from '#/pages/sign_in/routes';
 import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
 import { SignInLogic } from '#/pages/sign_in/sign_in_logic';
 import { splash } from '#/pages/start/routes';
 import { signInVerify } from '#/pages/web/routes';
 import { userInputs } from '#/platform/device';
-import { host, setHost } from '#/platform/host';
+import { host, HostError, setHost } from '#/platform/host';
 import { accountPopups } from '#/services/account_popups';
 import { startAfterConsent } from '#/services/after_consent';
+import { handleDeepLink } from '#/services/deep_links';
 import { socketUi } from '#/services/network_ui';
+import { openMessage } from '#/services/notifications';
 import { decideAppMode, type PrivacyUi, showPrivacyDialog } from '#/services/privacy_consent';
 import { signOut } from '#/services/session';
 import { signIn, signInByLink, signInMethods } from '#/services/sign_in';
@@ -243,6 +245,26 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
     expect(pages()).toEqual(then);
   },
 );
+
+test('if the automatic sign-in gets no reply, a tap waits for it only a few seconds, and then the sign-in page opens', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  sandbox.endSessions();
+  const http = host.http.bind(host);
+  let waitedMs = 0;
+  host.http = async (request, signal) => {
+    if (!request.url.endsWith('p_login')) return http(request, signal);
+    await flushTasks();
+    expect(pages()).toEqual(['tab']);
+    waitedMs += request.silentMs;
+    throw new HostError('reply-timeout');
+  };
+  await user.refreshOverview();
+  await open(myDomains, 0);
+  expect([user.pendingSignIn, pages()]).toEqual([undefined, ['tab', 'sign_in']]);
+  expect(waitedMs).toBeLessThan(20_000);
+});
 
 test('an action that needs a signed-in user continues after the sign-in', async () => {
   await start();
@@ -665,6 +687,61 @@ test("if a sign-in to another account fails or is cancelled, the app can still r
     { uid: 100168 },
     ['tab', 'user/domain/my_domains'],
   ]);
+});
+
+test('if the user cancels the confirmation of a sign-in, only a signed-in user is later signed in automatically', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  const [trader, shop] = sandbox.world.accounts.values();
+  shop!.confirmsSignIn = true;
+  await expect(byPassword('trader_shop')).rejects.toThrow();
+  stack.back();
+  await flushTasks();
+  sandbox.endSessions();
+  await user.refreshOverview();
+  await expect.poll(() => user.overview?.uid).toBe(trader!.uid);
+
+  trader!.confirmsSignIn = true;
+  sandbox.endSessions();
+  await user.refreshOverview();
+  await expect.poll(() => pages()).toEqual(['tab', '']);
+  const attempts = sent('user_zh/p_login');
+  stack.back();
+  await flushTasks();
+  await expect(getAccountSummary()).rejects.toThrow(Cancelled);
+  await flushTasks();
+  expect([user.isSignedIn, sent('user_zh/p_login')]).toEqual([false, attempts]);
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['a notification', () => openMessage(JSON.stringify({ hhid: '7' }))],
+  ['a link to the customer service', () => handleDeepLink('korvan://app/app/user/contact')],
+  ['a request that needs a signed-in user', getAccountSummary],
+])(
+  'if the page for a sign-in by fingerprint is open, %s neither opens another one nor asks for a sign-in',
+  async (_, act) => {
+    await startWithoutPassword();
+    await signOut();
+    void open(signInBiometry, { userId: '' });
+    const said = mockDialogs(false);
+    await act().catch(() => undefined);
+    await flushTasks();
+    expect([pages(), said]).toEqual([['tab', 'sign_in_biometry'], []]);
+  },
+);
+
+test('the notifications of an account are removed when another account signs in, but not when the session expires', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  const clear = vi.spyOn(host, 'clearNotifications');
+  sandbox.endSessions();
+  await user.refreshOverview();
+  await expect.poll(() => user.overview).toBeDefined();
+  expect(clear).not.toHaveBeenCalled();
+  await byPassword('trader_shop');
+  expect(clear).toHaveBeenCalledOnce();
 });
 
 test('if the session has expired, an auction signs in again and then loads again, but not endlessly', async () => {

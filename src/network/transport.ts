@@ -52,7 +52,8 @@ const withUnknownResult = (failure: Failure, { idempotencyKey }: ApiRequest): Fa
 function encodeRequest(request: ApiRequest) {
   const method = request.method ?? 'POST';
   const url = urlOf(request);
-  const limits = { connectMs: 30_000, silentMs: 60_000 };
+  const { timeoutMs: silentMs = 60_000 } = request;
+  const limits = { connectMs: Math.min(silentMs, 30_000), silentMs };
   const headers = Object.entries(request.headers);
   if (method === 'GET') {
     const query = encodeQuery(request.fields);

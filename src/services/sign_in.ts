@@ -14,7 +14,7 @@ import { settings } from '#/base/settings';
 import { sleep } from '#/base/sleep';
 import { accountChanged, sessionExpired, signedInAgain } from '#/base/topics';
 import { COMMON_FIELDS } from '#/base/wire_names';
-import { app, open, resetTo, stack, whileOpen } from '#/navigation';
+import { app, isSignInPage, open, resetTo, stack, whileOpen } from '#/navigation';
 import { session } from '#/network/client';
 import { CHOOSE_ACCOUNT, type ExpiredRequest, VERIFY_SIGN_IN } from '#/network/reply';
 import { AccountNotChosen, Refused, type RequestOptions } from '#/network/request';
@@ -156,16 +156,20 @@ export async function signIn<Proof>(
   silentSignIn.updateState('cancelled');
   silentSignIn.updateState('manualLogin');
   const attempt = proven(by, proof, { signal });
-  byHand = attempt.catch(() => {
-    // The sign-in has failed, but a user is still signed in. If their session expires, the app may sign in
-    // automatically.
-    if (user.isSignedIn && !held) silentSignIn.reset();
-  });
+  byHand = attempt.catch(allowSilentSignIn);
   const entry = await attempt;
   isOpenedByApp = false;
   const userId = await finishSignIn(...entry);
   if (userId === forgotten) goOn();
   else resetTo(tab);
+}
+
+/**
+ * Called when a sign-in has failed, or when the user has cancelled it. If a user is still signed in, the app may sign them
+ * in automatically when their session expires.
+ */
+function allowSilentSignIn(): void {
+  if (user.isSignedIn && !held) silentSignIn.reset();
 }
 
 /** The id of the user whose session has expired while their pages are still open. */
@@ -235,7 +239,7 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
   const notSent = t('登录已过期，本次操作未提交！');
   // The app doesn't ask a second time. The first dialog or the sign-in page is still open, or a sign-in waits until the
   // user confirms it on a web page.
-  if (isOffering || held || stack.entries.some(({ path }) => path === signInPage.path))
+  if (isOffering || held || stack.entries.some(isSignInPage))
     return isAwaited ? showAlert(notSent) : undefined;
   if (declined === userInputs.count && !isAwaited) return;
   const question = isAwaited ? notSent : t('请先登录');
@@ -250,6 +254,9 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
   declined = userInputs.count; // in case the user has left the sign-in page without signing in
 }
 
+/** This limit is short, because a tap that needs an account covers the page until the automatic sign-in has ended. */
+const SILENT_SIGN_IN_MS = 10_000;
+
 /** Signs in again with the stored password. If it is the same account, the open pages stay. */
 async function signInAgain(known: { account: string; passwordHash: string }, userId: string): Promise<void> {
   if (silentSignIn.isBlocked) return log(`阻止半自动登录，当前状态: ${silentSignIn.state}`);
@@ -257,7 +264,8 @@ async function signInAgain(known: { account: string; passwordHash: string }, use
   // If the user signs in or out in the meantime, the app doesn't try again.
   const canRetry = () => !silentSignIn.isBlocked && number === session.number;
   try {
-    const entry = await proven(signInMethods.remembered, { ...known, remember: true }, { canRetry });
+    const options = { canRetry, timeoutMs: SILENT_SIGN_IN_MS };
+    const entry = await proven(signInMethods.remembered, { ...known, remember: true }, options);
     isOpenedByApp = true;
     const signedIn = await finishSignIn(...entry);
     if (signedIn === userId) signedInAgain.publish();
@@ -302,9 +310,11 @@ async function proven<Proof>(
     const { code, json } = error.reply;
     if (code === VERIFY_SIGN_IN) {
       const waiting = (held = { typed: by.keep?.(proof) });
-      // If the user closes the dialog, a link can no longer complete this sign-in.
       void confirmOnWeb(SignInAnswer.parse(json).tc).finally(() => {
-        if (held === waiting) held = undefined;
+        if (held !== waiting) return;
+        // The user has cancelled the sign-in, so a link can no longer complete it.
+        held = undefined;
+        allowSilentSignIn();
       });
     }
     await by.refused?.(proof, code);
