@@ -845,9 +845,10 @@ test('if the session expires, the checks of domains continue after the automatic
 
   sandbox.injectFaults('user_ym/xufei_yz', ...Array<Fault>(99).fill(expired));
   openPage(RenewCheckLogic, { isOut: false, nian: 1, domains });
-  await expect.poll(() => sent('user_ym/xufei_yz')).toBe(6);
+  const counts = () => [sent('user_ym/xufei_yz'), sent('user_zh/p_login')];
+  await expect.poll(counts).toEqual([6, 4]);
   await flushTasks();
-  expect([sent('user_ym/xufei_yz'), sent('user_zh/p_login')]).toEqual([6, 4]);
+  expect(counts()).toEqual([6, 4]);
 });
 
 test("if data can't load because the session has expired, it loads again after the automatic sign-in, but not endlessly", async () => {

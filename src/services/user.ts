@@ -6,7 +6,7 @@ import {
   getSignInState,
   unprovenAmount,
 } from '#/api/account/account';
-import { Cancelled, Failure, ignoreFailure } from '#/base/failure';
+import { Cancelled, Failure, ignoreFailure, SessionEnded } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { log } from '#/base/log';
 import { accountChanged } from '#/base/topics';
@@ -21,11 +21,11 @@ import { currentAccount, knownAccounts, preferences } from '#/storage';
 import { showConfirm, withLoading } from '#/ui';
 import { remindOfUnpaidDomains, remindOfUnprovenRecharge, showOfferNotice } from './account_popups';
 
-/** Waits for `job` and returns its result. Throws `Cancelled` if the user has signed in or out in the meantime. */
+/** Waits for `job` and returns its result. Throws `SessionEnded` if the user has signed in or out in the meantime. */
 export async function inSession<Result>(job: Promise<Result>): Promise<Result> {
   const { number } = session;
   const result = await job;
-  if (number !== session.number) throw new Cancelled();
+  if (number !== session.number) throw new SessionEnded();
   return result;
 }
 

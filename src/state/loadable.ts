@@ -1,4 +1,4 @@
-import { Cancelled, Failure, isTransient } from '#/base/failure';
+import { Failure, isTransient, SessionEnded } from '#/base/failure';
 import type { AnyTopic } from '#/base/topic';
 import { signedInAgain, unknownOutcomeSeen } from '#/base/topics';
 import { isForeground, isOnline } from '#/platform/device';
@@ -203,7 +203,7 @@ export abstract class Loadable<Part extends string> {
    * repeated without end if the server also rejects the new session.
    */
   private loadInNewSession(): void {
-    if (this.retriedInNewSession || this.failed !== 'all' || !(this.failure instanceof Cancelled)) return;
+    if (this.retriedInNewSession || this.failed !== 'all' || !(this.failure instanceof SessionEnded)) return;
     this.retriedInNewSession = true;
     this.isStale = true;
   }

@@ -1,8 +1,8 @@
 import { signal } from '@preact/signals-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { Cancelled, Failure, NoResponse } from '#/base/failure';
+import { Cancelled, Failure, NoResponse, SessionEnded } from '#/base/failure';
 import { Topic } from '#/base/topic';
-import { unknownOutcomeSeen } from '#/base/topics';
+import { signedInAgain, unknownOutcomeSeen } from '#/base/topics';
 import { isForeground, isOnline } from '#/platform/device';
 import { createFor } from './loadable';
 import { Resource } from './resource';
@@ -76,6 +76,18 @@ test('if the network is lost while a value is loading, the load is repeated when
   isOnline.value = false;
   isOnline.value = true;
   expect([detail.loading, answers]).toEqual([undefined, []]);
+});
+
+test.each([
+  ['is repeated if the session had ended', new SessionEnded(), 2],
+  ['is not repeated if the user has closed a captcha', new Cancelled(), 1],
+])('after an automatic sign-in, a cancelled load %s', async (_, reason, loads) => {
+  const load = vi.fn<() => Promise<string>>().mockRejectedValueOnce(reason).mockResolvedValue('here');
+  const detail = new Resource({ load });
+  onTestFinished(detail.observe(() => true));
+  await expect.poll(() => detail.failed).toBe('all');
+  signedInAgain.publish();
+  expect(load).toHaveBeenCalledTimes(loads);
 });
 
 test('`getOrLoad()` also waits for a newer load that has replaced the first load', async () => {

@@ -11,12 +11,12 @@ import {
 import { setOfflineBid } from '#/api/bids/bids';
 import { nowInChina } from '#/base/dates';
 import { toDisplayDomain } from '#/base/domain_names';
-import { Failure } from '#/base/failure';
+import { Failure, SessionEnded } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { amountText, isAtLeast, parseAmount } from '#/base/money';
 import { myBidsChanged, ownBidChanged, sessionStarted, signedInAgain } from '#/base/topics';
 import { PageLogic } from '#/navigation';
-import { ActionRequired, Refused } from '#/network/request';
+import { Refused } from '#/network/request';
 import { isForeground } from '#/platform/device';
 import { trackEvent } from '#/services/analytics';
 import { requireSignIn, user } from '#/services/user';
@@ -204,7 +204,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     this.countdown.set((ends - performance.now()) / 1000);
     // After a sign-in, `records` load again by themselves, but only once. Otherwise, the app would sign in without end if
     // the server also rejects the new session.
-    if (!(this.records.failure instanceof ActionRequired)) this.records.isStale = true;
+    if (!(this.records.failure instanceof SessionEnded)) this.records.isStale = true;
   }
 
   /**
