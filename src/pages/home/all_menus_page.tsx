@@ -34,6 +34,7 @@ export class AllMenusLogic extends PageLogic {
    * from the selection.
    */
   private async loadMenu(): Promise<boolean> {
+    await user.waitForSignIn();
     if (user.isSignedIn) await user.getOverview({ loading: '' });
     await this.menus.server.tryLoad();
     return this.menus.isHere;
