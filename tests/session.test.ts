@@ -26,7 +26,7 @@ import { listingDetail } from '#/pages/market/routes';
 import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
 import { batchSetRemark, myDomains } from '#/pages/portfolio/routes';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
-import { signInBiometry, signIn as signInPage } from '#/pages/sign_in/routes';
+import { signInBiometry, signIn as signInPage, signUp } from '#/pages/sign_in/routes';
 import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
 import { SignInLogic } from '#/pages/sign_in/sign_in_logic';
 import { splash } from '#/pages/start/routes';
@@ -731,6 +731,15 @@ test.each<[string, () => Promise<unknown>]>([
   },
 );
 
+test('if a visitor asks for the customer service while they sign up, the form stays open below the sign-in page', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  void open(signInPage);
+  void open(signUp, { source: '' });
+  await expect(requireSignIn()).rejects.toThrow(Cancelled);
+  expect(pages()).toEqual(['sign_in', 'sign_up', 'sign_in']);
+});
+
 test('the notifications of an account are removed when another account signs in, but not when the session expires', async () => {
   await start();
   await appState.setAppMode('normal');
@@ -806,7 +815,7 @@ test('while the app signs in again, an auction keeps the kind of bid and the bud
   unknown.release();
 });
 
-test('if the user saves their home menu while the app signs in again, the menu is saved for their account', async () => {
+test('if the user saves or resets their home menu while the app signs in again, this changes the menu of their account', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -814,21 +823,26 @@ test('if the user saves their home menu while the app signs in again, the menu i
   const { menus } = logic;
   await menus.server.refresh();
   await logic.edit();
-  const [first] = menus.prefs;
-  menus.delete(first!);
+  const [first, ...others] = menus.prefs.map(({ name }) => name);
+  menus.delete(menus.prefs[0]!);
 
-  sandbox.endSessions();
-  const again = sandbox.holdReply('user_zh/p_login');
-  await user.refreshOverview();
-  await again.done;
-  const saved = logic.save();
-  await flushTasks();
-  again.release();
-  await saved;
-  await expect.poll(() => user.overview).toBeDefined();
-  await flushTasks();
-  expect(menus.prefs.length).toBeGreaterThan(0);
-  expect(menus.prefs).not.toContainEqual(first);
+  mockDialogs(true);
+  for (const [change, names] of [
+    [() => logic.save(), others],
+    [() => logic.restore(), [first, ...others]],
+  ] as const) {
+    sandbox.endSessions();
+    const again = sandbox.holdReply('user_zh/p_login');
+    await user.refreshOverview();
+    await again.done;
+    const changed = change();
+    await flushTasks();
+    again.release();
+    await changed;
+    await expect.poll(() => user.overview).toBeDefined();
+    await flushTasks();
+    expect(menus.prefs.map(({ name }) => name)).toEqual(names);
+  }
 });
 
 test('if the session expires, the checks of domains continue after the automatic sign-in, but not endlessly', async () => {
@@ -845,10 +859,11 @@ test('if the session expires, the checks of domains continue after the automatic
 
   sandbox.injectFaults('user_ym/xufei_yz', ...Array<Fault>(99).fill(expired));
   openPage(RenewCheckLogic, { isOut: false, nian: 1, domains });
-  const counts = () => [sent('user_ym/xufei_yz'), sent('user_zh/p_login')];
-  await expect.poll(counts).toEqual([6, 4]);
+  await expect.poll(() => sent('user_ym/xufei_yz')).toBe(6);
   await flushTasks();
-  expect(counts()).toEqual([6, 4]);
+  expect(sent('user_ym/xufei_yz')).toBe(6);
+  // If the account loads after the last refusal, the app doesn't sign in again.
+  expect([3, 4]).toContain(sent('user_zh/p_login'));
 });
 
 test("if data can't load because the session has expired, it loads again after the automatic sign-in, but not endlessly", async () => {

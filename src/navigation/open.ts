@@ -77,7 +77,7 @@ function mayOpen(path: string): boolean | Promise<boolean> {
   // If the automatic sign-in has succeeded, the sign-in page doesn't open.
   if (returning) return returning.then(() => (ofAccount || !guard.isSignedIn()) && mayOpen(path));
   if (!ofAccount) return true;
-  if (!backTo(SIGN_IN)) void openAddress(SIGN_IN);
+  if (!backTo(isSignInPage)) void openAddress(SIGN_IN);
   return false;
 }
 
@@ -119,11 +119,10 @@ export function goBackTo<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
 ): void {
-  if (!backTo(route.path)) void open(route, ...args);
+  if (!backTo(({ path }) => path === route.path)) void open(route, ...args);
 }
 
-function backTo(path: string): boolean {
-  const isMeant = (entry: Entry) => (path === SIGN_IN ? isSignInPage(entry) : entry.path === path);
+function backTo(isMeant: (entry: Entry) => boolean): boolean {
   const place = stack.entries.findLastIndex(isMeant);
   if (place >= 0) stack.backTo(place);
   return place >= 0;

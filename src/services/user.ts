@@ -10,7 +10,7 @@ import { Cancelled, Failure, ignoreFailure, SessionEnded } from '#/base/failure'
 import { t } from '#/base/i18n';
 import { log } from '#/base/log';
 import { accountChanged } from '#/base/topics';
-import { goBackTo, open, type Route, stack, whileOpen } from '#/navigation';
+import { isSignInPage, open, type Route, stack, whileOpen } from '#/navigation';
 import { session } from '#/network/client';
 import type { RequestOptions } from '#/network/request';
 import { socketClient } from '#/network/socket';
@@ -185,7 +185,7 @@ export async function requireSignIn(): Promise<void> {
   if (!user.isSignedIn) await user.waitForSignIn();
   if (page?.closeSignal.aborted) throw new Cancelled();
   if (user.isSignedIn) return;
-  goBackTo(signIn);
+  if (!page || !isSignInPage(page)) void open(signIn);
   throw new Cancelled();
 }
 
