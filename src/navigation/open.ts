@@ -112,6 +112,7 @@ function backToMain({ kind }: Pick<Route, 'kind'>, address: string): boolean {
   return true;
 }
 
+/** Whether this is the sign-in page, or the page for a sign-in by fingerprint (`/app/sign_in_biometry`). */
 export const isSignInPage = ({ path }: Pick<Entry, 'path'>): boolean => path.startsWith(SIGN_IN);
 
 /** Goes back to the page of this route if it is open. Otherwise opens it. */

@@ -8,7 +8,6 @@ type Destination =
   | { readonly to: 'system'; readonly address: string }
   | { readonly to: 'nowhere' };
 
-/** The page for a sign-in by fingerprint takes the place of this page. Its address begins in the same way. */
 export const SIGN_IN = '/app/sign_in';
 export const WEB_PAGE = '/app/webview';
 
