@@ -58,6 +58,42 @@ test('a long press also copies in older web views, which refuse `navigator.clipb
   expect(await toast.isVisible()).toBe(false);
 });
 
+/** Returns a function that puts down, moves or lifts one finger. The other fingers stay where they are. */
+async function fingersOn(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', id: number, x: number, y: number) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: [{ id, x, y }] });
+}
+
+test('dragging the left handle of a selected name selects a part of it, and a swipe beside another name goes back', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  await page.goto(app.url);
+  await page.getByText('我的域名').first().waitFor();
+  const touch = await fingersOn(page);
+  const path = '/app/user/domain/my_bought';
+  await page.evaluate((hash) => (location.hash = hash), path);
+  const name = seen(page).locator('b[title]').first();
+  await name.waitFor();
+  await settle(page); // the page is still sliding in
+  /** Moves a finger quickly to the right. */
+  const swipe = async (x: number, y: number) => {
+    await touch('touchStart', 0, x, y);
+    for (const way of [15, 30, 45, 60]) await touch('touchMove', 0, x + way, y);
+    await touch('touchEnd', 0, x + 60, y);
+    await settle(page);
+  };
+  await pressLong(page, name);
+  const marked = page.locator('[role=menu]').locator('..').locator('i').first();
+  const { x, y, width, height } = (await marked.boundingBox())!;
+  await swipe(x - 8, y + height + 14);
+  expect(addressIn(page)).toBe(path);
+  expect((await marked.boundingBox())!.width).toBeLessThan(width - 40);
+
+  await swipe(5, (await seen(page).locator('b[title]').nth(2).boundingBox())!.y);
+  await expect.poll(() => addressIn(page)).not.toBe(path);
+});
+
 test('a tap on the text field of a card starts typing, and a tap beside it opens the card', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);

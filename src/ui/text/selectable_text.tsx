@@ -180,6 +180,8 @@ function Handle({ text, side, x, y, height, onMove, onDrag }: HandleProps) {
       class={css.handle}
       data-side={side}
       style={{ left: `${x}px`, top: `${y}px`, '--line': `${height}px` }}
+      // The left handle is often at the left edge of the page. Without this line, dragging it would go back.
+      onTouchStart={(event) => event.stopPropagation()}
       onPointerDown={(event) => {
         event.currentTarget.setPointerCapture(event.pointerId);
         const screen = text.closest('main')!.getBoundingClientRect();
