@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { tellHall } from '../sandbox/endpoints/messages/messages';
-import { addressIn, appAndBrowser, openPhonePage, settle } from './browser';
+import { addressIn, appAndBrowser, drag, openPhonePage, settle } from './browser';
 
 const running = appAndBrowser({ built: true });
 
@@ -92,6 +92,30 @@ test('dragging the left handle of a selected name selects a part of it, and a sw
 
   await swipe(5, (await seen(page).locator('b[title]').nth(2).boundingBox())!.y);
   await expect.poll(() => addressIn(page)).not.toBe(path);
+});
+
+test('typing with two thumbs does not pull a sheet down, and one finger still closes it', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  await page.goto(`${app.url}#/app/user/domain/group_manage`);
+  await seen(page).getByRole('button', { name: '添加' }).tap();
+  const sheet = page.getByRole('dialog');
+  await sheet.getByRole('textbox').first().fill('短域名');
+  await settle(page);
+  const { y, height } = (await sheet.boundingBox())!;
+  const touch = await fingersOn(page);
+  const [low, high] = [y + height - 20, y + 20];
+  await touch('touchStart', 0, 60, low);
+  await touch('touchStart', 1, 300, high);
+  await touch('touchMove', 0, 60, low - 1);
+  await settle(page);
+  expect((await sheet.boundingBox())!.y).toBe(y);
+  await touch('touchEnd', 0, 60, low - 1);
+  await touch('touchEnd', 1, 300, high);
+  await settle(page);
+  expect(await sheet.count()).toBe(1);
+  await drag(page, y + 20, y + 220);
+  await expect.poll(() => sheet.count()).toBe(0);
 });
 
 test('a tap on the text field of a card starts typing, and a tap beside it opens the card', async () => {

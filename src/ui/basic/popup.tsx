@@ -126,15 +126,18 @@ function pullDown(sheet: HTMLElement, leave: (event: MouseEvent) => void): void 
     sheet.style.transform = '';
     if (transform) sheet.animate({ transform: [transform, 'none'] }, SETTLING_MS);
   };
-  sheet.addEventListener('pointerdown', (event) => {
+  /** Calls `react` only for the first finger: the distance between two fingers isn't a pull. */
+  const follow = (type: 'pointerdown' | 'pointermove' | 'pointerup', react: (event: PointerEvent) => void) =>
+    sheet.addEventListener(type, (event) => event.isPrimary && react(event));
+  follow('pointerdown', (event) => {
     if (!scrollsWithin(sheet, event.target as Element)) from = event.clientY;
   });
-  sheet.addEventListener('pointermove', (event) => {
+  follow('pointermove', (event) => {
     const way = pulled(event);
     if (way > 10) sheet.setPointerCapture(event.pointerId);
     sheet.style.transform = way > 0 ? `translateY(${way}px)` : '';
   });
-  sheet.addEventListener('pointerup', (event) => {
+  follow('pointerup', (event) => {
     if (pulled(event) > Math.min(120, sheet.clientHeight / 3)) leave(event);
     else end();
   });
