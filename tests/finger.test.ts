@@ -118,6 +118,32 @@ test('typing with two thumbs does not pull a sheet down, and one finger still cl
   await expect.poll(() => sheet.count()).toBe(0);
 });
 
+test('during pull-to-refresh, a second finger changes nothing, and lifting the first one ends the pull', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  await page.goto(`${app.url}#/app/user/domain/my_bought`);
+  const row = seen(page).locator('article').first();
+  await row.waitFor();
+  await settle(page);
+  const top = async () => (await row.boundingBox())!.y;
+  const place = await top();
+  const touch = await fingersOn(page);
+  await touch('touchStart', 0, 100, 300);
+  for (const y of [310, 340, 370, 400]) await touch('touchMove', 0, 100, y);
+  await settle(page);
+  const pulled = await top();
+  expect(pulled).toBeGreaterThan(place + 20);
+  await touch('touchStart', 1, 300, 600);
+  await touch('touchMove', 1, 300, 640);
+  await settle(page);
+  expect(await top()).toBe(pulled);
+  await touch('touchEnd', 0, 100, 400);
+  await expect.poll(top).toBe(place);
+  await touch('touchMove', 1, 300, 700);
+  await settle(page);
+  expect(await top()).toBe(place);
+});
+
 test('a tap on the text field of a card starts typing, and a tap beside it opens the card', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);

@@ -39,7 +39,9 @@ interface PullToRefreshProps {
   readonly children: (enough: boolean) => ComponentChildren;
 }
 
+/** The finger that pulls the content. Other fingers change nothing until it is lifted. */
 interface Touch {
+  readonly finger: number;
   /** The position at which the pull started. Before a pull starts, it is the last position of the finger. */
   readonly x: number;
   readonly y: number;
@@ -66,7 +68,7 @@ export function PullToRefresh({
 }: PullToRefreshProps) {
   const box = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const touch = useRef<Touch>({ x: 0, y: 0, px: 0 });
+  const touch = useRef<Touch>(undefined);
   const [head, setHead] = useState<keyof typeof HEADS>('still');
   const [result, setResult] = useState<'刷新完成' | '刷新失败'>();
   const [enoughBelow, setEnoughBelow] = useState(false);
@@ -94,34 +96,43 @@ export function PullToRefresh({
   };
 
   /** Returns the direction of a pull that starts with this move. Undefined while the content itself can scroll. */
-  const begin = (x: number, y: number): Touch['way'] => {
+  const begin = (last: Touch, x: number, y: number): Touch['way'] => {
     const { scrollTop, clientHeight, scrollHeight } = content.current!;
-    if (Math.abs(x - touch.current.x) > Math.abs(y - touch.current.y)) return 'across';
-    if (onRefresh && y > touch.current.y && scrollTop <= 0) return 'down';
-    if (onLoadMore && y < touch.current.y && scrollTop + clientHeight >= scrollHeight - 1) return 'up';
+    if (Math.abs(x - last.x) > Math.abs(y - last.y)) return 'across';
+    if (onRefresh && y > last.y && scrollTop <= 0) return 'down';
+    if (onLoadMore && y < last.y && scrollTop + clientHeight >= scrollHeight - 1) return 'up';
     return undefined;
   };
+  const start = ({ touches: [finger, ...others] }: TouchEvent) => {
+    if (others.length > 0) return;
+    const { identifier, clientX: x, clientY: y } = finger!;
+    touch.current = { finger: identifier, x, y, px: 0 };
+  };
+  /** Returns the finger that pulls, if it is still on the screen. */
+  const fingerIn = ({ touches }: TouchEvent) =>
+    [...touches].find(({ identifier }) => identifier === touch.current?.finger);
   const drag = (event: TouchEvent) => {
-    if (head === 'running') return;
-    const { clientX: x, clientY: y } = event.touches[0]!;
-    const { way, y: from } = touch.current;
-    if (way === 'across') return;
+    const [last, finger] = [touch.current, fingerIn(event)];
+    if (!last || !finger || head === 'running' || last.way === 'across') return;
+    const { clientX: x, clientY: y } = finger;
+    const { way, y: from } = last;
     if (way) {
       const px = Math.max(0, way === 'down' ? y - from : from - y) / 2;
-      touch.current = { ...touch.current, px };
+      touch.current = { ...last, px };
       move(way === 'down' ? px : -px);
       if (way === 'down') setHead(px < ENOUGH_PX ? 'still' : 'enough');
       else setEnoughBelow(px >= ENOUGH_PX);
     } else {
-      touch.current = { x, y, px: 0, way: begin(x, y) };
+      touch.current = { ...last, x, y, way: begin(last, x, y) };
     }
     if (touch.current.way !== 'across' && touch.current.way && event.cancelable) event.preventDefault();
   };
 
-  const release = async () => {
+  const release = async (event: TouchEvent) => {
+    if (!touch.current || fingerIn(event)) return;
     const { way, px } = touch.current;
-    const enough = px >= ENOUGH_PX;
-    touch.current = { x: 0, y: 0, px: 0 };
+    const enough = px >= ENOUGH_PX && event.type !== 'touchcancel';
+    touch.current = undefined;
     if (way !== 'down' && way !== 'up') return;
     if (way === 'up' && enough) onLoadMore?.();
     setEnoughBelow(false);
@@ -137,10 +148,6 @@ export function PullToRefresh({
     move(0);
     setHead('still');
   };
-  const cancel = () => {
-    touch.current = { ...touch.current, px: 0 };
-    void release();
-  };
   return (
     <div class={css.frame} hidden={hidden} data-fills>
       <div ref={box} class={css.box}>
@@ -153,12 +160,10 @@ export function PullToRefresh({
           class={css.content}
           inert={isPreviousData}
           data-white={white}
-          onTouchStart={({ touches: [finger] }) => {
-            touch.current = { x: finger!.clientX, y: finger!.clientY, px: 0 };
-          }}
+          onTouchStart={start}
           onTouchMove={drag}
           onTouchEnd={release}
-          onTouchCancel={cancel}
+          onTouchCancel={release}
         >
           {children(enoughBelow)}
         </div>
