@@ -92,7 +92,7 @@ export abstract class Loadable<Part extends string> {
    */
   private isSilent = false;
   /** Aborted when the page is closed. Then no more data is loaded. Undefined if the data belongs to no page. */
-  private readonly closeSignal = owner?.closeSignal;
+  protected readonly closeSignal = owner?.closeSignal;
 
   constructor(private readonly options: LoadableSpec = {}) {
     this.closeSignal?.addEventListener('abort', () => this.cancel());

@@ -131,12 +131,16 @@ test('if the user closes the page, `getOrLoad()` and `tryLoad()` throw `Cancelle
   const page = new AbortController();
   const ends: (() => void)[] = [];
   const load = () => new Promise<string>((_, fail) => ends.push(() => fail(new Cancelled())));
-  const detail = createFor({ closeSignal: page.signal }, () => new Resource({ load }));
-  const taps = [detail.getOrLoad(), detail.tryLoad()].map((tap) => expect(tap).rejects.toThrow(Cancelled));
+  const make = () => new Resource({ load });
+  const [detail, outdated] = createFor({ closeSignal: page.signal }, () => [make(), make()] as const);
+  outdated.value = 'old';
+  const taps = [detail.getOrLoad(), detail.tryLoad(), outdated.getOrLoad(() => false)].map((tap) =>
+    expect(tap).rejects.toThrow(Cancelled),
+  );
   void detail.refresh();
   await vi.advanceTimersByTimeAsync(20_000);
   page.abort();
-  ends[0]!();
+  for (const end of ends) end();
   await Promise.all(taps);
 });
 

@@ -36,6 +36,7 @@ export class Resource<Value> extends Loadable<never> {
     const loading = this.refreshIfIdle();
     dataAwaited.publish(loading);
     await loading;
+    if (this.closeSignal?.aborted) throw new Cancelled();
     if (this.failed) return undefined;
     if (this.value === undefined) throw new Cancelled();
     return this.value;
