@@ -86,6 +86,19 @@ test('the page of a domain shows a change without a reload, but only after the s
   expect(logic.detail.value?.ymfztxt).toBe('三月到期');
 });
 
+test.each([
+  ['without a message, a refused domain shows the message of the whole reply', 'err', '分组已满'],
+  ['without a message, a moved domain shows "操作成功"', 'ok', '操作成功'],
+])('after moving a domain to a group: %s', async (_, list, text) => {
+  const { sandbox } = server;
+  const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
+  const said = mockDialogs('0', '三月到期');
+  const body = JSON.stringify({ code: 1, msg: '分组已满', [list]: [{ ym: 'alpha.example', msg: '' }] });
+  sandbox.injectFaults('user_ym/fenzu_set', { body });
+  await logic.changeGroup();
+  expect(said.at(-1)).toBe(text);
+});
+
 test('if the server sends no price for the redemption of a domain, no question appears and no order is sent', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });

@@ -176,7 +176,8 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams> {
       fs: '0',
     });
     const answer = await reloadIfUnknown(moving, () => this.changed());
-    const own = answer.err[0] ?? answer.ok[0] ?? answer;
+    const [refused] = answer.err;
+    const own = refused ? { ...refused, msg: refused.msg.trim() || answer.msg } : (answer.ok[0] ?? answer);
     showAnswer(own);
     if (own.code < 1) return;
     if (name) groupsChanged.publish();
