@@ -52,6 +52,16 @@ test('a shop loads its domains in each of its sort orders', async () => {
   expect(logic.listings.rows.length).toBeGreaterThan(0);
 });
 
+test('when a shop loads after a lost connection, its domains load, too', async () => {
+  const { seller } = sandbox.world.listings.values().next().value!;
+  const { logic } = openPage(ShopHomeLogic, { dpid: String(seller) });
+  sandbox.injectFaults('ykj/get_dpinfo', { loseRequest: true });
+  await logic.listings.refresh();
+  expect(logic.listings.failed).toBe('all');
+  await logic.shop.refresh();
+  await expect.poll(() => logic.listings.rows.length).toBeGreaterThan(0);
+});
+
 test("if the seller's id is hidden, the app uses the web address of the shop to load its domains", async () => {
   const { seller } = sandbox.world.listings.values().next().value!;
   const { logic } = openPage(ShopHomeLogic, { dpid: '***', dpurl: `https://sandbox.example/shop/${seller}` });

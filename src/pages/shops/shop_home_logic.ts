@@ -7,7 +7,16 @@ import { listingsBought } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { syncListings } from '#/services/listing_sync';
 import { requireSignIn } from '#/services/user';
-import { action, derived, type LoadOptions, PagedList, reloadIfUnknown, Resource, state } from '#/state';
+import {
+  action,
+  derived,
+  type LoadOptions,
+  PagedList,
+  reloadIfUnknown,
+  Resource,
+  state,
+  watch,
+} from '#/state';
 import { showActionSheet, showAnswer, toast } from '#/ui';
 import { purchaseOf } from '../market/params';
 import { buyConfirm } from '../market/routes';
@@ -73,6 +82,11 @@ export class ShopHomeLogic extends PageLogic<Args> {
   }
 
   override onOpen(): void {
+    // After a lost connection, the shop loads again by itself, but a failed list doesn't.
+    const reloadListings = (hasShop: boolean) => {
+      if (hasShop && this.listings.failed) void this.listings.refresh();
+    };
+    watch(() => !!this.shop.value, reloadListings, this.closeSignal);
     syncListings(this.listings, this.closeSignal);
     listingsBought.subscribe((bought) => {
       const { tj = [] } = this.shop.value ?? {};
