@@ -34,7 +34,11 @@ export default page(MyBackordersLogic, function MyBackordersPage({ logic }) {
       title={
         <SearchBox
           text=""
-          placeholder={tab === undefined ? t('搜索预订的域名') : t('搜索{tab}的域名', { tab: tServer(tab) })}
+          placeholder={
+            tab === undefined
+              ? t('搜索预订的域名')
+              : t('搜索{tab}的域名', { tab: tServer(tab).replace(/的$/, '') })
+          }
           onTap={() => logic.search()}
         />
       }
