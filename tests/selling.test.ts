@@ -3,6 +3,7 @@ import { ListingDraft, LONG_SELL } from '#/api/selling/publish';
 import { stack } from '#/navigation';
 import { retryPolicy } from '#/network/retry';
 import { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
+import { GroupManageLogic } from '#/pages/portfolio/group_manage_page';
 import { ListingDraftsLogic } from '#/pages/selling/listing_drafts_logic';
 import { ListingEditLogic } from '#/pages/selling/listing_edit_page';
 import { ListingResultLogic } from '#/pages/selling/listing_result_page';
@@ -174,6 +175,17 @@ test('if new prices depend on the cost, domains with an unknown cost are skipped
     expect(logic.rows.rows.map(({ qian }) => qian)).toEqual([price, '9000']);
     expect(said).toEqual(['已跳过1个没有成本价格的域名']);
   }
+});
+
+test('if the groups of a listing could not be loaded, a tap opens "分组管理", and they load again when it closes', async () => {
+  server.sandbox.injectFaults('user_ym/v_data', { refuse: '系统繁忙' }, { refuse: '系统繁忙' });
+  const { logic } = openPage(ListingEditLogic, undefined);
+  await logic.groups.refresh();
+  const choosing = logic.chooseGroups();
+  await waitForPage(GroupManageLogic);
+  stack.page!.close();
+  await choosing;
+  expect(logic.groups.value?.size).toBeGreaterThan(0);
 });
 
 test('in the editor of a listing, a change of the seller’s price updates the buyer’s price, and vice versa', async () => {

@@ -1,5 +1,5 @@
-import { ignoreFailure } from '#/base/failure';
 import { type Choice, type Infer, record, text, texts } from '#/base/record';
+import type { RequestOptions } from '#/network/request';
 import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
@@ -89,12 +89,9 @@ export const moveToGroup = call('user_ym/fenzu_set', {
 
 const groupsOfDomains = optionsOf('ymfz', { jzjl: '1', fz: '2' });
 
-/**
- * Returns the names of the account's groups by id. If the request fails, the map is empty, and pages show no group
- * names.
- */
-export async function getGroupNames(): Promise<ReadonlyMap<string, string>> {
-  return groupNamesOf((await ignoreFailure(groupsOfDomains())) ?? []);
+/** Returns the names of the account's groups by id. */
+export async function getGroupNames(options: RequestOptions): Promise<ReadonlyMap<string, string>> {
+  return groupNamesOf(await groupsOfDomains.with(options)());
 }
 
 /** The id "-" means "no group". */

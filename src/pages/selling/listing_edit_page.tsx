@@ -131,10 +131,16 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
     if (!isForAll || (await this.whileOpen(showConfirm)(t('确定取消定向一口价吗？')))) this.set({ isForAll });
   }
 
-  /** Lets the user choose groups. If there are none yet, opens the page on which the user can create groups. */
+  /**
+   * Lets the user choose groups. If there are none yet, or if they can't be loaded, opens the page on which the user can
+   * create groups.
+   */
   async chooseGroups(): Promise<void> {
-    const names = await this.groups.getOrLoad();
-    if (names.size === 0) return this.open(groupManage);
+    const names = await this.groups.tryLoad();
+    if (!names?.size) {
+      await this.open(groupManage);
+      return this.groups.refresh();
+    }
     const groupIds = await this.whileOpen(askGroups)(names, groupIdsOf(this.now.zuid));
     if (groupIds) this.set({ groupIds });
   }
