@@ -211,7 +211,7 @@ test('if the user selects another network for a crypto wallet, the address of th
   logic.chooseCurrency('USDT');
   expect([logic.network, logic.address]).toEqual(['TRC20', '']);
 
-  logic.address = ' 0x168168168168168168168 ';
+  logic.address = ' 0x168168168168\n 168168168 ';
   sandbox.injectFaults('user_main/set_jsqb', { loseReply: true });
   await expect(logic.submit()).rejects.toBeInstanceOf(NoResponse);
   expect([await left, own.wallet.qbdz]).toEqual([true, '0x168168168168168168168']);

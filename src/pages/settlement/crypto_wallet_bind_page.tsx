@@ -36,7 +36,7 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
   readonly rules = new Validator({
     bz: () => !this.currency && t('请选择币种'),
     wl: () => !this.network && t('请选择网络'),
-    address: () => !this.address.trim() && t('请输入您的钱包地址'),
+    address: () => !this.address && t('请输入您的钱包地址'),
   });
 
   get currencies(): readonly CryptoCurrency[] {
@@ -62,11 +62,13 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
   /**
    * The typed address. By default the address of the bound wallet, but only for the same currency and network: money
    * that is sent over another network is lost.
+   *
+   * The field has several lines, and a pasted address can contain line breaks. So all white space is removed.
    */
   @derived get address(): string {
     const { bound, currency, network, chosen } = this;
     const isSame = bound?.bz === currency?.bz && bound?.wl === network;
-    return chosen.qbdz ?? (isSame ? bound!.qbdz : '');
+    return (chosen.qbdz ?? (isSame ? bound!.qbdz : '')).replace(/\s/g, '');
   }
   set address(qbdz: string) {
     this.chosen = { ...this.chosen, qbdz };
@@ -84,7 +86,7 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
     if (wrong) return toast(wrong);
     const { currency, network, address } = this;
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作?'), { title: t('重要提示') }))) return;
-    const wallet = { bz: currency!.bz, wl: network, qbdz: address.trim() };
+    const wallet = { bz: currency!.bz, wl: network, qbdz: address };
     const reply = await closeIfUnknown(this.whileOpen(setCryptoWallet)(wallet), this);
     showAnswer(reply);
     if (reply.code === 1) this.close(true);
@@ -146,7 +148,8 @@ function WalletForm({ logic }: { readonly logic: CryptoWalletBindLogic }) {
           kind="code"
           label={t('钱包地址')}
           placeholder={t('请输入您的钱包地址')}
-          ownLine
+          lines={2}
+          maxLines={4}
         />
       </Card>
       <Card title={t('注意')}>
