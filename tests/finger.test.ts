@@ -133,10 +133,13 @@ test('during pull-to-refresh, a second finger changes nothing, and lifting the f
   await settle(page);
   const pulled = await top();
   expect(pulled).toBeGreaterThan(place + 20);
-  await touch('touchStart', 1, 300, 600);
-  await touch('touchMove', 1, 300, 640);
-  await settle(page);
-  expect(await top()).toBe(pulled);
+  for (const last of ['touchEnd', 'touchMove'] as const) {
+    await touch('touchStart', 1, 300, 600);
+    await touch('touchMove', 1, 300, 640);
+    await touch(last, 1, 300, 640);
+    await settle(page);
+    expect(await top()).toBe(pulled);
+  }
   await touch('touchEnd', 0, 100, 400);
   await expect.poll(top).toBe(place);
   await touch('touchMove', 1, 300, 700);
