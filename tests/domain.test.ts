@@ -87,13 +87,14 @@ test('the page of a domain shows a change without a reload, but only after the s
 });
 
 test.each([
-  ['without a message, a refused domain shows the message of the whole reply', 'err', '分组已满'],
-  ['without a message, a moved domain shows "操作成功"', 'ok', '操作成功'],
-])('after moving a domain to a group: %s', async (_, list, text) => {
+  ['without a message, a refused domain shows the message of the whole reply', 'err', '分组已满', '分组已满'],
+  ['a refused domain never shows the success of the whole reply', 'err', '操作成功', '操作失败'],
+  ['without a message, a moved domain shows "操作成功"', 'ok', '分组已满', '操作成功'],
+])('after moving a domain to a group: %s', async (_, list, msg, text) => {
   const { sandbox } = server;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
   const said = mockDialogs('0', '三月到期');
-  const body = JSON.stringify({ code: 1, msg: '分组已满', [list]: [{ ym: 'alpha.example', msg: '' }] });
+  const body = JSON.stringify({ code: 1, msg, [list]: [{ ym: 'alpha.example', msg: '' }] });
   sandbox.injectFaults('user_ym/fenzu_set', { body });
   await logic.changeGroup();
   expect(said.at(-1)).toBe(text);

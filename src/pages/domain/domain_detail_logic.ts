@@ -177,7 +177,9 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams> {
     });
     const answer = await reloadIfUnknown(moving, () => this.changed());
     const [refused] = answer.err;
-    const own = refused ? { ...refused, msg: refused.msg.trim() || answer.msg } : (answer.ok[0] ?? answer);
+    // Without a message for the domain, the message of the reply says why, unless it says that the request has succeeded.
+    const reason = answer.msg.includes('成功') ? '' : answer.msg;
+    const own = refused ? { ...refused, msg: refused.msg.trim() || reason } : (answer.ok[0] ?? answer);
     showAnswer(own);
     if (own.code < 1) return;
     if (name) groupsChanged.publish();
