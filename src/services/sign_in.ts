@@ -1,4 +1,4 @@
-import type { signInByKey } from '#/api/sign_in/fingerprint';
+import { signInByKey } from '#/api/sign_in/fingerprint';
 import {
   SignInAnswer,
   signInByEmail,
@@ -26,6 +26,7 @@ import { signInVerify, webview } from '#/pages/web/routes';
 import { userInputs } from '#/platform/device';
 import { knownAccounts, preferences, rememberedCredential } from '#/storage';
 import { askAccount, showAlert, showConfirm, toast } from '#/ui';
+import { forgetBiometry } from './biometry';
 import type { NationalAuthResult } from './national_identity';
 import { finishSignIn, type RememberedSignIn, signOut } from './session';
 import { user } from './user';
@@ -116,16 +117,10 @@ export const signInMethods = {
       if (!uid && (code === VERIFY_SIGN_IN || code === CHOOSE_ACCOUNT)) again();
     },
   }),
-  // Loaded only when needed, because this file is part of the start of the app.
   biometry: kind<Parameters<typeof signInByKey>[0] & { uid: string }>({
-    send: async (proof, options) => {
-      const api = await import('#/api/sign_in/fingerprint');
-      return api.signInByKey.with(options)(proof);
-    },
+    send: (proof, options) => signInByKey.with(options)(proof),
     refused: async ({ uid }, code) => {
-      if (code === VERIFY_SIGN_IN) return;
-      const { forgetBiometry } = await import('./biometry');
-      await forgetBiometry(uid);
+      if (code !== VERIFY_SIGN_IN) await forgetBiometry(uid);
     },
   }),
   /**
