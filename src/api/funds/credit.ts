@@ -20,7 +20,7 @@ export const borrow = call('user_main/p_xinyong', {
 /** A loan of `qian` yuan on the credit of the account. */
 export const Loan = record({
   id: text,
-  /** The time of the loan. `oksj` is the time of the repayment. */
+  /** When the user has asked for the loan. `oksj` is the time of the repayment. */
   jksj: text,
   /**
    * The number of hours for which the loan is free of charge. `cssj` is the number of hours since the end of this time.
