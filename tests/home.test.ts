@@ -30,9 +30,10 @@ test('the build contains the scripts of all pages, and all files that its script
   for (const file of found) {
     const reply = await fetch(new URL(`assets/${file}`, url));
     // The host replies to a missing file with `index.html`.
-    if (!/^text\/(?:javascript|css)/.test(reply.headers.get('content-type')!)) missing.push(file);
+    if (reply.headers.get('content-type')!.startsWith('text/html')) missing.push(file);
     const code = await reply.text();
-    for (const [, name] of code.matchAll(/(?:\bfrom|\bimport)\(?[`"]\.\/([^`"]+)[`"]/g)) found.add(name!);
+    for (const [, name] of code.matchAll(/\b(?:(?:from|import)\(?[`"]\.\/|new URL\(`)([\w.-]+\.\w+)[`"]/g))
+      found.add(name!);
   }
   // These two are in `home.js`, and the last one exists only in development.
   const elsewhere = ['home_page', 'tab_page', 'app_test_page'];

@@ -1,8 +1,8 @@
-import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useContext, useRef, useState } from 'preact/hooks';
+import program from 'zxing-wasm/reader/zxing_reader.wasm?url';
 import { t } from '#/base/i18n';
 import { sleep } from '#/base/sleep';
 import { PageContext } from '#/navigation/page_scope';
-import { isForeground } from '#/platform/device';
 import { host } from '#/platform/host';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
@@ -10,8 +10,11 @@ import { toast } from '../basic/screen';
 import { pickedFile } from '../form/picked_file';
 import { iconWarning } from '../pictures';
 import { Text } from '../text/text';
+import type { CodeReply } from './code_worker';
+import { default as CodeWorker } from './code_worker?worker';
 import { Page } from './page';
 import css from './scanner.module.css';
+import { useCamera } from './use_camera';
 
 interface ScannerProps {
   /**
@@ -25,43 +28,42 @@ interface ScannerProps {
 
 /** A page that scans one QR code. In the desktop version, the user can also drop or choose a picture of the code. */
 export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
-  const place = useContext(PageContext);
+  const { closeSignal } = useContext(PageContext);
   const video = useRef<HTMLVideoElement>(null);
   const frame = useRef<HTMLDivElement>(null);
-  const [camera, setCamera] = useState<'off' | 'on' | Error>('off');
   const [found, setFound] = useState(false);
   const question = useRef<Promise<boolean>>(undefined);
-  const rests = place.hidden || found || !isForeground.value;
 
   const take = (text: string) => {
     setFound(true);
     return onCode(text);
   };
-  // In the background, `useEffect` would release the camera only after a timer, which can be late there.
-  useLayoutEffect(() => {
-    if (rests) return undefined;
-    const left = new AbortController();
-    const scan = async () => {
+  const camera = useCamera({
+    video,
+    size: [1280, 720],
+    isPaused: found,
+    mayStart: async () => {
       question.current ??= mayUseCamera(); // asks only once, also if the user leaves the app while the question is open
-      const isAllowed = (await question.current) || (await isCameraAllowed());
-      if (!isAllowed || left.signal.aborted) return;
-      const onRunning = () => setCamera('on');
-      const code = firstCode(video.current!, frame.current!, onRunning, left.signal);
-      const text = await code.catch((error: Error) => {
-        if (!left.signal.aborted) setCamera(error);
-      });
-      if (text) await take(text);
-    };
-    void scan();
-    return () => {
-      left.abort();
-      setCamera('off');
-    };
-  }, [rests]);
+      return (await question.current) || (await isCameraAllowed());
+    },
+    onStart: async (signal) => {
+      const read = codeReader(signal);
+      for (;;) {
+        const { x, y, width, height } = partWithin(video.current!, frame.current!);
+        const text = await read(await createImageBitmap(video.current!, x, y, width, height));
+        signal.throwIfAborted();
+        if (text) return void take(text);
+        await sleep(BETWEEN_LOOKS_MS, signal);
+      }
+    },
+  });
 
-  const read = async (picture: Blob) => {
-    const text = await codeOn(picture);
-    if (place.closeSignal.aborted) return undefined;
+  const read = async (file: Blob) => {
+    const end = new AbortController();
+    const picture = await createImageBitmap(file).catch(() => undefined); // undefined if the file is not a picture
+    const text = picture && (await codeReader(end.signal)(picture));
+    end.abort();
+    if (closeSignal.aborted) return undefined;
     return text ? take(text) : toast(t('未识别到二维码'));
   };
   const choose = async () => {
@@ -75,7 +77,7 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
       background={
         <div class={css.camera}>
           <video ref={video} muted playsInline />
-          <div ref={frame} class={css.window} data-on={camera === 'on'} />
+          <div ref={frame} class={css.window} data-on={camera === true} />
         </div>
       }
     >
@@ -121,37 +123,6 @@ const FAULTS: Readonly<Record<string, string>> = {
 const BETWEEN_LOOKS_MS = 250;
 
 /**
- * Shows the camera's picture, and resolves to the text of the first code inside the frame. Rejects when the signal is
- * aborted.
- */
-async function firstCode(
-  video: HTMLVideoElement,
-  frame: Element,
-  onRunning: () => void,
-  signal: AbortSignal,
-): Promise<string> {
-  const camera = await navigator.mediaDevices.getUserMedia({
-    video: { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },
-  });
-  const release = () => camera.getTracks().forEach((track) => track.stop());
-  signal.addEventListener('abort', release);
-  try {
-    signal.throwIfAborted();
-    video.srcObject = camera;
-    await video.play();
-    onRunning();
-    for (;;) {
-      const text = await codeIn(video, partWithin(video, frame));
-      signal.throwIfAborted();
-      if (text) return text;
-      await sleep(BETWEEN_LOOKS_MS, signal);
-    }
-  } finally {
-    release();
-  }
-}
-
-/**
  * Returns the part of the camera's picture that is inside the frame, in pixels of the video. The video is shown like
  * `object-fit: cover`, so its edges are cut off.
  */
@@ -170,25 +141,17 @@ function partWithin(video: HTMLVideoElement, frame: Element): DOMRect {
 }
 
 /**
- * The maximum width and height of a picture in pixels. Larger pictures are scaled down, because they would take longer
- * to decode.
+ * Starts a worker that reads QR codes, until the signal is aborted. Returns a function that resolves to the text of the
+ * first code in a picture, or to undefined. It reads one picture at a time.
  */
-const LONGEST_SIDE = 1000;
-
-async function codeOn(file: Blob): Promise<string | undefined> {
-  try {
-    const picture = await createImageBitmap(file);
-    return await codeIn(picture, new DOMRect(0, 0, picture.width, picture.height));
-  } catch {
-    return undefined; // the file is not a picture
-  }
-}
-
-async function codeIn(picture: CanvasImageSource, part: DOMRect): Promise<string | undefined> {
-  const { default: readCode } = await import('jsqr');
-  const scale = Math.min(1, LONGEST_SIDE / Math.max(part.width, part.height));
-  const [width, height] = [Math.round(part.width * scale), Math.round(part.height * scale)];
-  const canvas = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!;
-  canvas.drawImage(picture, part.x, part.y, part.width, part.height, 0, 0, width, height);
-  return readCode(canvas.getImageData(0, 0, width, height).data, width, height)?.data;
+function codeReader(signal: AbortSignal): (picture: ImageBitmap) => Promise<string | undefined> {
+  const worker = new CodeWorker({ name: program });
+  signal.addEventListener('abort', () => worker.terminate());
+  return (picture) =>
+    new Promise((done, fail) => {
+      worker.onmessage = ({ data }: MessageEvent<CodeReply>) =>
+        'error' in data ? fail(new Error(data.error)) : done(data.text);
+      worker.onerror = ({ message }) => fail(new Error(message));
+      worker.postMessage(picture, [picture]);
+    });
 }

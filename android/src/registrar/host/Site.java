@@ -17,12 +17,14 @@ public final class Site {
 
   /**
    * The HTTP headers of the app's page. They only allow scripts of the app itself, because any script in the
-   * page could use the bridge. Only pages of the API's server can be shown in frames: see `ApiPage`.
+   * page could use the bridge. Only pages of the API's server can be shown in frames: see `ApiPage`. The
+   * scanner needs WebAssembly.
    */
   public static Map<String, String> headers(JSONObject settings) {
     Map<String, String> headers = new HashMap<>();
     headers.put("Content-Security-Policy",
-        String.join("; ", "default-src 'self'", "style-src 'self' 'unsafe-inline'",
+        String.join("; ", "default-src 'self'", "script-src 'self' 'wasm-unsafe-eval'",
+            "style-src 'self' 'unsafe-inline'",
             "img-src 'self' data: blob: https: http:", "media-src 'self' data: blob:",
             "frame-src " + api(settings), "frame-ancestors 'none'", "object-src 'none'",
             "base-uri 'none'", "form-action 'none'"));
@@ -60,6 +62,8 @@ public final class Site {
         return "image/" + ending;
       case "woff2":
         return "font/woff2";
+      case "wasm":
+        return "application/wasm";
       case "mp3":
         return "audio/mpeg";
       default:

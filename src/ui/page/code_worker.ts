@@ -1,0 +1,40 @@
+import { prepareZXingModule, readBarcodes, type ReadResult } from 'zxing-wasm/reader';
+
+// Reads QR codes. This file runs in a worker, because old web views forbid WebAssembly in the page, and because the page
+// would stand still meanwhile.
+
+/** What the worker replies to a picture. `text` is undefined if the picture contains no QR code. */
+export type CodeReply = { readonly text?: string } | { readonly error: string };
+
+// The name of the worker is the address of the package's program. By default, the package loads it from the internet.
+prepareZXingModule({ overrides: { locateFile: () => self.name } });
+
+addEventListener('message', async ({ data }: MessageEvent<ImageBitmap>) => {
+  const reply: CodeReply = await read(data).then(
+    (text) => ({ text }),
+    (error: unknown) => ({ error: String(error) }),
+  );
+  postMessage(reply);
+});
+
+async function read(picture: ImageBitmap): Promise<string | undefined> {
+  const { width, height } = picture;
+  const canvas = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!;
+  canvas.drawImage(picture, 0, 0);
+  picture.close();
+  const [code] = await readBarcodes(canvas.getImageData(0, 0, width, height), {
+    formats: ['QRCode'],
+    maxNumberOfSymbols: 1,
+  });
+  return code && textOf(code);
+}
+
+/**
+ * Few codes name their encoding, so the package guesses it. It doesn't know GBK, which older Chinese programs write. In
+ * this encoding, all common characters consist of bytes above 0xA0. In Japanese texts, some bytes are lower.
+ */
+function textOf({ bytes, hasECI, text }: ReadResult): string {
+  const isUtf8 = !new TextDecoder().decode(bytes).includes('\ufffd');
+  const isGbk = !hasECI && !isUtf8 && bytes.every((byte) => byte < 0x80 || byte > 0xa0);
+  return isGbk ? new TextDecoder('gb18030').decode(bytes) : text;
+}
