@@ -7,6 +7,7 @@ import { host } from '#/platform/host';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
 import { toast } from '../basic/screen';
+import { useCamera } from '../basic/use_camera';
 import { pickedFile } from '../form/picked_file';
 import { iconWarning } from '../pictures';
 import { Text } from '../text/text';
@@ -14,7 +15,6 @@ import type { CodeReply } from './code_worker';
 import { default as CodeWorker } from './code_worker?worker';
 import { Page } from './page';
 import css from './scanner.module.css';
-import { useCamera } from './use_camera';
 
 interface ScannerProps {
   /**

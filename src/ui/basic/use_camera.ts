@@ -29,13 +29,19 @@ export function useCamera({ video, size, isPaused, mayStart, onStart }: CameraUs
     if (mayStart && !(await mayStart())) return;
     signal.throwIfAborted();
     const [width, height] = size;
-    const wish = { facingMode: 'environment', width: { ideal: width }, height: { ideal: height } };
+    const wish = {
+      facingMode: 'environment',
+      width: { ideal: width },
+      height: { ideal: height },
+      resizeMode: 'none', // otherwise, the browser may cut off the edges to get this size
+    };
     const camera = await navigator.mediaDevices.getUserMedia({ video: wish });
     const release = () => camera.getTracks().forEach((track) => track.stop());
     if (signal.aborted) return release();
     signal.addEventListener('abort', release);
     video.current!.srcObject = camera;
     await video.current!.play();
+    signal.throwIfAborted();
     setState(true);
     await onStart?.(signal);
   };
