@@ -1,9 +1,10 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { Page } from 'playwright-core';
 import { encode } from 'uqr';
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { png } from '../sandbox/png';
-import { appAndBrowser, openPhonePage } from './browser';
+import { appAndBrowser, openPhonePage, waitPastDoubleTap } from './browser';
 import { newFolder } from './desk';
 
 const [WIDTH, HEIGHT] = [1280, 720];
@@ -33,9 +34,10 @@ function film(picture: Uint8Array): string {
   return file;
 }
 
+const FILMED = leaningCode('filmed text');
 const running = appAndBrowser({}, [
   '--use-fake-device-for-media-stream',
-  `--use-file-for-fake-video-capture=${film(leaningCode('filmed text'))}`,
+  `--use-file-for-fake-video-capture=${film(FILMED)}`,
 ]);
 
 async function open(address: string) {
@@ -75,4 +77,150 @@ test.each([
   ]);
   await chooser.setFiles({ name: 'code.png', mimeType: 'image/png', buffer });
   await page.getByText(text, { exact: true }).waitFor();
+});
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+const FORM = '/app/user/ticket_add_comment?data=1';
+const description = (page: Page) => page.getByPlaceholder('请详细描述您遇到的问题');
+/** The photos in the form. */
+const photos = (page: Page) => page.getByRole('button', { name: /^\d+\.jpg$/ });
+
+async function openCamera(page: Page): Promise<void> {
+  await button(page, '上传截图').tap();
+  await button(page, '相机').tap();
+}
+
+/** Takes a photo, and waits until the user can accept it. */
+async function takePhoto(page: Page): Promise<void> {
+  await button(page, '拍照').tap();
+  await button(page, '使用照片').waitFor();
+  await waitPastDoubleTap(page);
+}
+
+test('the user can take a photo again before they accept it, and the back key closes only the camera', async () => {
+  const page = await open(FORM);
+  await description(page).fill('typed text');
+  await openCamera(page);
+  await takePhoto(page);
+  await button(page, '重拍').tap();
+  await takePhoto(page);
+  await button(page, '使用照片').tap();
+  await photos(page).waitFor();
+
+  await openCamera(page);
+  await button(page, '拍照').waitFor();
+  await page.goBack();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  expect([await description(page).inputValue(), await photos(page).count()]).toEqual(['typed text', 1]);
+});
+
+test('the camera view releases the camera in the background, and starts it again unless another app uses it', async () => {
+  const page = await open(FORM);
+  const show = (isShown: boolean) =>
+    page.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, !isShown);
+  const cameraState = () =>
+    page.locator('video').evaluate((video: HTMLVideoElement) => {
+      const [track] = (video.srcObject as MediaStream | null)?.getTracks() ?? [];
+      return track?.readyState;
+    });
+  await openCamera(page);
+  await expect.poll(cameraState).toBe('live');
+  await show(false);
+  await expect.poll(cameraState).toBe('ended');
+  await show(true);
+  await expect.poll(cameraState).toBe('live');
+  await takePhoto(page);
+  await button(page, '重拍').tap();
+
+  await show(false);
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('busy', 'NotReadableError'));
+  });
+  await show(true);
+  await page.getByText('相机无法打开，请稍后重试').waitFor();
+});
+
+/** Returns the size of the photo in the preview, and the brightness of its pixels from 0 to 255. */
+const seenPhoto = (page: Page) =>
+  page
+    .getByRole('dialog')
+    .locator('img')
+    .evaluate((image: HTMLImageElement) => {
+      const { naturalWidth: width, naturalHeight: height } = image;
+      const pen = new OffscreenCanvas(width, height).getContext('2d')!;
+      pen.drawImage(image, 0, 0);
+      const { data } = pen.getImageData(0, 0, width, height);
+      return { width, height, light: Array.from({ length: width * height }, (_, at) => data[at * 4 + 1]!) };
+    });
+
+test.each([
+  ['upright', { x: 0, y: 9.8 }, (x: number, y: number) => [x, y]],
+  ['with its top to the left', { x: 9.8, y: 0 }, (x: number, y: number) => [WIDTH - 1 - y, x]],
+  ['with its top to the right', { x: -9.8, y: 0 }, (x: number, y: number) => [y, HEIGHT - 1 - x]],
+] as const)(
+  'a photo is upright and not mirrored if the screen never turns, and the phone is held %s',
+  async (_, up, filmedAt) => {
+    const page = await open(FORM);
+    await openCamera(page);
+    await button(page, '拍照').waitFor();
+    await page.evaluate((gravity) => {
+      const motion = { accelerationIncludingGravity: { ...gravity, z: 0 } };
+      dispatchEvent(new DeviceMotionEvent('devicemotion', motion));
+    }, up);
+    await takePhoto(page);
+    const { width, light } = await seenPhoto(page);
+    const wrong = light.filter((seen, at) => {
+      const [x, y] = filmedAt(at % width, Math.floor(at / width));
+      return seen > 128 !== FILMED[y! * WIDTH + x!]! > 128;
+    });
+    expect(wrong.length / FILMED.length).toBeLessThan(0.01);
+  },
+);
+
+test.each([
+  ["can't take photos in full resolution", 'delete window.ImageCapture'],
+  ['never returns a photo', 'ImageCapture.prototype.takePhoto = () => new Promise(() => undefined)'],
+])('if the web view %s, the photo is a picture of the video', async (_, script) => {
+  const page = await open(FORM);
+  await page.evaluate(script);
+  await openCamera(page);
+  await takePhoto(page);
+  expect(await seenPhoto(page)).toMatchObject({ width: WIDTH, height: HEIGHT });
+});
+
+test('a photo that is full of details becomes smaller than 1000 KB', async () => {
+  const page = await open(FORM);
+  await page.evaluate(() => {
+    ImageCapture.prototype.takePhoto = () => {
+      const canvas = new OffscreenCanvas(4000, 3000);
+      const pen = canvas.getContext('2d')!;
+      const noise = pen.createImageData(canvas.width, canvas.height);
+      for (let at = 0; at < noise.data.length; at++) noise.data[at] = at % 4 === 3 ? 255 : Math.random() * 99;
+      pen.putImageData(noise, 0, 0);
+      return canvas.convertToBlob({ type: 'image/jpeg' });
+    };
+  });
+  await openCamera(page);
+  await takePhoto(page);
+  await button(page, '使用照片').tap();
+  await photos(page).waitFor();
+  const size = Number(running.app.sandbox.formsOf('user_main/wt_up').at(-1)!['wtup.size']);
+  expect(size).toBeGreaterThan(500_000);
+  expect(size).toBeLessThan(1_000_000);
+});
+
+test('without a camera, the user chooses a file', async () => {
+  const page = await openPhonePage(running.browser);
+  await page.goto(`${running.app.url}#${FORM}`);
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('none', 'NotFoundError'));
+  });
+  await openCamera(page);
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, '继续').tap()]);
+  await chooser.setFiles({ name: '1.jpg', mimeType: 'image/jpeg', buffer: Buffer.from([0xff, 0xd8]) });
+  await photos(page).waitFor();
 });

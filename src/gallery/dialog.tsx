@@ -31,6 +31,7 @@ import {
   searchDomains,
   SelectableText,
   showActionSheet,
+  showCamera,
   showConfirm,
   showImageViewer,
   showModal,
@@ -179,6 +180,7 @@ export const Pictures = opens('图片', async () =>
     nothing,
   ),
 );
+export const Camera = opens('相机', async () => (await showCamera()) && null);
 
 const signIn = () =>
   stack.show('page', (entry) => {

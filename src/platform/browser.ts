@@ -57,7 +57,7 @@ export function createBrowserCalls(
       if ('setAppBadge' in navigator) await navigator.setAppBadge(count); // Firefox has no `setAppBadge`
     },
 
-    pickImage: ({ from }) => pick('image/*', from === 'camera'),
+    pickImage: () => pick('image/*'),
     pickFile: ({ extensions }) => pick(extensions.map((extension) => `.${extension}`).join()),
     saveFile: save,
     saveToGallery: save,
@@ -82,6 +82,7 @@ interface Way {
   ask(): Promise<Answer>;
 }
 
+/** If a computer has no such device, the user hasn't refused anything: the answer is 'granted'. */
 const device = (name: 'camera' | 'microphone'): Way => ({
   look: async () => (await navigator.permissions.query({ name })).state,
   ask: async () => {
@@ -91,8 +92,8 @@ const device = (name: 'camera' | 'microphone'): Way => ({
       );
       for (const track of stream.getTracks()) track.stop();
       return 'granted';
-    } catch {
-      return 'denied';
+    } catch (error) {
+      return (error as Error).name === 'NotFoundError' ? 'granted' : 'denied';
     }
   },
 });
@@ -116,13 +117,12 @@ const PERMISSIONS: Readonly<Record<Permission, Way>> = {
  */
 const choosing = new Set<HTMLInputElement>();
 
-const pick = (accept: string, camera = false): Promise<PickedFile | null> =>
+const pick = (accept: string): Promise<PickedFile | null> =>
   new Promise<PickedFile | null>((done, fail) => {
     const input = document.createElement('input');
     choosing.add(input);
     input.type = 'file';
     input.accept = accept;
-    if (camera) input.capture = 'environment';
     input.oncancel = () => done(null);
     input.onchange = async () => {
       const file = input.files?.[0];

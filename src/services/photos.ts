@@ -1,21 +1,29 @@
 import { t } from '#/base/i18n';
 import { log } from '#/base/log';
+import { stack, whileOpen } from '#/navigation';
 import { fromBase64 } from '#/platform/base64';
 import { host, type PickedFile } from '#/platform/host';
-import { type ImageSource, qrCodePng, showActionSheet, showAlert, toast } from '#/ui';
+import { type ImageSource, qrCodePng, showActionSheet, showAlert, showCamera, toast } from '#/ui';
 import { requestCameraPermission } from './permissions';
 import { tabPageOpened } from './tab_page_opened';
 
 const SOURCES = { album: '相册', camera: '相机' } as const;
 type ImageServiceType = keyof typeof SOURCES;
 
-/** Lets the user choose a picture or take a photo. Returns null if they don't. */
+/**
+ * Lets the user choose a picture or take a photo. Returns null if they don't.
+ *
+ * The app takes photos itself. If it opened the phone's camera app, a phone with little memory would end this app
+ * meanwhile, and typed text would be lost. The camera app only opens if the web view can't use the camera.
+ */
 export async function selectImage(
   ...types: readonly [ImageServiceType, ...ImageServiceType[]]
 ): Promise<PickedFile | null> {
+  const { page } = stack;
   const from = await showActionSheet(types.map((type) => ({ value: type, text: SOURCES[type] })));
   if (!from || (from === 'camera' && !(await requestCameraPermission()))) return null;
-  return host.pickImage({ from });
+  const photo = from === 'camera' ? await whileOpen(page, showCamera)() : 'no camera';
+  return photo === 'no camera' ? host.pickImage({ from }) : (photo ?? null);
 }
 
 /**
