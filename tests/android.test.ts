@@ -665,6 +665,10 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       await solveCaptcha(page);
       await page.getByText('急需续费').waitFor();
       expect(await page.evaluate(`[URL.canParse('/x'), URL.canParse('tel:1')]`)).toEqual([false, true]);
+      // The scanner needs this file. It only runs with the right type and policy.
+      const program = readdirSync(join(parts.app, 'assets')).find((name) => name.endsWith('.wasm'));
+      const compiled = `WebAssembly.compileStreaming(fetch('/assets/${program}')).then(() => 'compiled', String)`;
+      expect(await page.evaluate(compiled)).toBe('compiled');
       expect(refused).toEqual([]);
       await browser.close();
     });
