@@ -60,8 +60,10 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
 
   const read = async (file: Blob) => {
     const end = new AbortController();
-    const picture = await createImageBitmap(file).catch(() => undefined); // undefined if the file is not a picture
-    const text = picture && (await codeReader(end.signal)(picture));
+    // The file may not be a picture.
+    const text = await createImageBitmap(file)
+      .then(codeReader(end.signal))
+      .catch(() => undefined);
     end.abort();
     if (closeSignal.aborted) return undefined;
     return text ? take(text) : toast(t('未识别到二维码'));
