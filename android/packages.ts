@@ -11,7 +11,7 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { buildApp } from '../host/build';
 import {
@@ -27,6 +27,8 @@ import { drawable, groundOf } from './artwork';
 const BRANDS = ['korvan', 'sorvi'];
 const JSON_JAR = '/usr/share/java/com.android.json.jar';
 const FRAMEWORK = '/usr/share/android-framework-res/framework-res.apk';
+/** The file with the paths of the libraries in the app. `need_tools.sh` creates it. */
+const LIBRARIES = 'node_modules/.app_libraries';
 /** The address of the sandbox for a phone that is connected to this computer with a cable. */
 const SANDBOX_URL = 'http://127.0.0.1:5174/';
 
@@ -43,6 +45,8 @@ interface Signer {
 interface Parts {
   /** The folder with the built web app. */
   readonly app: string;
+  /** The Java code and its libraries, before they are converted to `dex`. */
+  readonly jar: string;
   readonly dex: string;
   /** An APK that declares the manifest attributes that Debian's Android framework doesn't know yet. */
   readonly newer: string;
@@ -101,13 +105,13 @@ function signerOf(brand: string): Signer | undefined {
 
 export async function makeParts(work: string): Promise<Parts> {
   const app = join(work, 'app');
-  const [dex, newer, throwAway] = await Promise.all([
-    makeDex(work),
+  const [code, newer, throwAway] = await Promise.all([
+    compileCode(work),
     makeNewer(work),
     throwAwaySigner(work),
     buildApp({ logLevel: 'error', build: { outDir: app } }),
   ]);
-  return { app, dex, newer, throwAway };
+  return { app, ...code, newer, throwAway };
 }
 
 async function makeNewer(work: string): Promise<string> {
@@ -127,24 +131,39 @@ async function throwAwaySigner(work: string): Promise<Signer> {
 }
 
 /** Compiles the Java code to a DEX file, the format that Android runs. */
-async function makeDex(work: string): Promise<string> {
+async function compileCode(work: string): Promise<Pick<Parts, 'jar' | 'dex'>> {
   const [classes, jar, dex] = [join(work, 'classes'), join(work, 'app.jar'), join(work, 'classes.dex')];
   const java = readdirSync('android/src', { recursive: true, encoding: 'utf8' })
     .filter((name) => name.endsWith('.java'))
     .map((name) => join('android/src', name));
-  const services = existsSync('android/libs')
-    ? readdirSync('android/libs').map((name) => join('android/libs', name))
-    : [];
+  const libraries = await unpackLibraries(work);
   const phone = ['android/sdk/android.jar', JSON_JAR];
 
-  const path = [...phone, ...services].join(':');
+  const path = [...phone, ...libraries].join(':');
   await run('javac', ['--release', '8', '-Xlint:-options', '-nowarn', '-cp', path, '-d', classes, ...java]);
-  const given = ['-injars', [classes, ...services].join(':'), '-libraryjars', phone.join(':')];
+  const given = ['-injars', [classes, ...libraries].join(':'), '-libraryjars', phone.join(':')];
   await run('proguard', ['@android/rules.pro', ...given, '-outjars', jar]);
   // The same version as in the manifest.
   const options = ['--dex', '--min-sdk-version=26', `--output=${dex}`];
   await run('java', ['-jar', 'android/sdk/dx.jar', ...options, jar]);
-  return dex;
+  return { jar, dex };
+}
+
+/**
+ * Returns the jar files of all libraries in the app: those that Maven has downloaded, and the SDKs in `android/libs`. An
+ * AAR file, the format of Android libraries, contains its code as `classes.jar`.
+ */
+async function unpackLibraries(work: string): Promise<string[]> {
+  const downloaded = readFileSync(LIBRARIES, 'utf8').trim().split(':');
+  const unpacked = downloaded.map(async (file) => {
+    if (!file.endsWith('.aar')) return file;
+    const folder = join(work, basename(file));
+    mkdirSync(folder);
+    await run('jar', ['xf', file, 'classes.jar'], {}, folder);
+    return join(folder, 'classes.jar');
+  });
+  const own = existsSync('android/libs') ? readdirSync('android/libs') : [];
+  return [...(await Promise.all(unpacked)), ...own.map((name) => join('android/libs', name))];
 }
 
 /** Builds and signs the package of one brand. The intermediate files stay in the folder `<file>.parts`. */
@@ -259,14 +278,15 @@ export const JAVA_OPTIONS = {
   JAVA_TOOL_OPTIONS: '-XX:TieredStopAtLevel=1 -XX:+UseSerialGC -Dfile.encoding=UTF-8',
 };
 
-/** Runs a tool. Its output is only shown if it fails. */
+/** Runs a tool in the folder `cwd`, by default the project's. Its output is only shown if it fails. */
 async function run(
   tool: string,
   args: readonly string[],
   env: Readonly<Record<string, string>> = {},
+  cwd?: string,
 ): Promise<void> {
   try {
-    await promisify(execFile)(tool, args, { env: { ...process.env, ...JAVA_OPTIONS, ...env } });
+    await promisify(execFile)(tool, args, { cwd, env: { ...process.env, ...JAVA_OPTIONS, ...env } });
   } catch (error) {
     const { stdout, stderr, message } = error as Error & Readonly<Record<'stdout' | 'stderr', string>>;
     throw new Error([message, stdout, stderr].join('\n'));

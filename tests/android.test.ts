@@ -120,7 +120,7 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       const name = ['-dname', 'CN=localhost, O=Example', '-ext', 'san=dns:localhost'];
       const store = ['-keystore', keystore, '-storetype', 'PKCS12', '-storepass', 'password'];
       run('keytool', '-genkeypair', '-keyalg', 'EC', ...name, ...store);
-      jvm = preparePhone(code, [
+      jvm = preparePhone(code, parts.jar, [
         `-Djdk.net.hosts.file=${hosts}`,
         `-Djavax.net.ssl.trustStore=${keystore}`,
         '-Djavax.net.ssl.trustStorePassword=password',
@@ -308,6 +308,17 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       expect(await phone.serviceResults({})).toEqual([1]);
       await host.app();
       expect(events).toEqual([]);
+    });
+
+    test('a payment reaches the Alipay app, and its result reaches the page', async () => {
+      const { host, phone } = await startApp();
+      await phone.installAlipay({});
+      const args = { order: 'app_id=7&sign=a%2Fb', scheme: 'korvanpay' };
+      const payment = host.plugin({ channel: 'com.korvan.plugins.payment', method: 'pay', args });
+      const result = 'resultStatus={9000};memo={};result={{"sign":"x"}}';
+      const order = await vi.waitUntil(() => phone.payInAlipay({ result }), { timeout: 30_000 });
+      expect(order).toContain(args.order);
+      expect(await payment).toEqual({ resultStatus: '9000', memo: '', result: '{"sign":"x"}' });
     });
 
     // Robolectric has Android's own decoder from Android 10 on.

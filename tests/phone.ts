@@ -98,6 +98,10 @@ export interface Phone extends Pick<Host, 'listen'> {
   }): Promise<void>;
   /** A third-party service opens another app, and uses this number for the result. */
   openFromService(request: { readonly number: number }): Promise<void>;
+  /** From now on, the phone has the Alipay app. */
+  installAlipay(none: object): Promise<void>;
+  /** Ends a payment in the Alipay app. Resolves to the order, or to null if the app hasn't opened Alipay. */
+  payInAlipay(payment: { readonly result: string }): Promise<string | null>;
   /** The numbers of the results that the app has passed to third-party services. */
   serviceResults(none: object): Promise<readonly number[]>;
   /** The text of the last message that Android has shown for the app. */
@@ -165,22 +169,22 @@ interface App {
 }
 
 /**
- * Prepares a JVM that runs the Android app. `code` is the app's code as a jar.
+ * Prepares a JVM that runs the Android app. `code` is the code of the package as a jar. `compiled` is the same code before
+ * it was converted for phones, because the compiler needs the types that the conversion removes.
  *
  * `startApp` starts the app from a package. If the app is already running, it ends first. An uncaught error in the app
  * ends the JVM, and all open calls fail. The next start then uses a new JVM.
  */
-export function preparePhone(code: string, options: readonly string[]) {
+export function preparePhone(code: string, compiled: string, options: readonly string[]) {
   const classes = newFolder();
   const libraries = readFileSync(LIBRARIES, 'utf8').trim();
   const sources = readdirSync('tests/java', { recursive: true, encoding: 'utf8' })
     .filter((name) => name.endsWith('.java'))
     .map((name) => join('tests/java', name));
-  const compiler = [...JVM_OPTIONS.map((option) => `-J${option}`), '-nowarn', '-proc:none', '-implicit:none'];
+  const compiler = [...JVM_OPTIONS.map((option) => `-J${option}`), '-nowarn', '-proc:none'];
   // Robolectric's own Android classes have additional abstract methods.
-  const path = ['android/sdk/android.jar', libraries].join(':');
-  const paths = ['-sourcepath', 'android/src', '-cp', path, '-d', classes];
-  execFileSync('javac', [...compiler, ...paths, ...sources], { stdio: 'pipe' });
+  const path = ['android/sdk/android.jar', compiled, libraries].join(':');
+  execFileSync('javac', [...compiler, '-cp', path, '-d', classes, ...sources], { stdio: 'pipe' });
 
   let jvm: ReturnType<typeof boot> | undefined;
   const boot = () => {

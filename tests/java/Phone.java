@@ -8,7 +8,9 @@ import android.content.ClipData;
 import android.content.ComponentName;
 import android.content.Intent;
 import android.content.pm.ActivityInfo;
+import android.content.pm.PackageInfo;
 import android.content.pm.PackageManager;
+import android.content.pm.Signature;
 import android.content.res.Configuration;
 import android.graphics.Insets;
 import android.graphics.Rect;
@@ -29,6 +31,7 @@ import android.webkit.WebResourceRequest;
 import android.webkit.WebResourceResponse;
 import android.webkit.WebView;
 import android.webkit.WebViewClient;
+import com.alipay.sdk.app.APayEntranceActivity;
 import java.io.ByteArrayInputStream;
 import java.io.ByteArrayOutputStream;
 import java.io.File;
@@ -39,6 +42,7 @@ import java.lang.reflect.Method;
 import java.lang.reflect.Proxy;
 import java.nio.charset.StandardCharsets;
 import java.security.Security;
+import java.time.Duration;
 import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
@@ -67,6 +71,7 @@ import org.robolectric.shadows.ShadowNotificationManager;
 import org.robolectric.shadows.ShadowPackageManager;
 import org.robolectric.shadows.ShadowPendingIntent;
 import org.robolectric.shadows.ShadowSslErrorHandler;
+import org.robolectric.shadows.ShadowSystemClock;
 import org.robolectric.shadows.ShadowToast;
 import org.robolectric.shadows.ShadowWebView;
 import org.robolectric.util.ReflectionHelpers;
@@ -85,6 +90,8 @@ public final class Phone {
   private static final String MARK = "!";
   private static final String ASKED = "android.content.pm.extra.REQUEST_PERMISSIONS_NAMES";
   private static final String ANSWERED = "android.content.pm.extra.REQUEST_PERMISSIONS_RESULTS";
+
+  private static final String ALIPAY = "com.eg.android.AlipayGphone";
 
   private final Bridge actions = new Bridge(message -> PhoneHost.say(MARK + message));
   private final BlockingQueue<Runnable> tasks = new LinkedBlockingQueue<>();
@@ -317,6 +324,31 @@ public final class Phone {
     });
     tell("openFromService",
         request -> life.get().startActivityForResult(new Intent("service"), request.getInt("number")));
+    tell("installAlipay", none -> {
+      ActivityInfo window = new ActivityInfo();
+      window.packageName = ALIPAY;
+      window.name = "com.alipay.android.app.flybird.ui.window.FlyBirdWindowActivity";
+      window.exported = true;
+      PackageInfo alipay = new PackageInfo();
+      alipay.packageName = ALIPAY;
+      alipay.versionCode = 1000;
+      alipay.signatures = new Signature[] {new Signature("00")};
+      alipay.activities = new ActivityInfo[] {window};
+      ((ShadowPackageManager) Shadow.extract(app.getPackageManager())).installPackage(alipay);
+      // Alipay's SDK refuses a payment right after the previous one, and this clock starts at 0.
+      ShadowSystemClock.advanceBy(Duration.ofSeconds(10));
+    });
+    on("payInAlipay", (payment, task) -> {
+      Intent start = shadow(life.get()).getNextStartedActivity();
+      if (start == null) return null;
+      ActivityController<APayEntranceActivity> entrance =
+          Robolectric.buildActivity(APayEntranceActivity.class, start).create();
+      Intent order = shadow(entrance.get()).getNextStartedActivityForResult().intent;
+      Intent end = new Intent().putExtra("result", payment.getString("result"));
+      shadow(entrance.get()).receiveResult(order, Activity.RESULT_OK, end);
+      entrance.destroy();
+      return order.getStringExtra("order_info");
+    });
     on("serviceResults", (none, task) -> new JSONArray(ServiceResults.NUMBERS));
     on("toast", (none, task) -> ShadowToast.getTextOfLatestToast());
     on("countPictures", (none, task) -> files.getInsertStatements().size() - files.getDeletedUris().size());

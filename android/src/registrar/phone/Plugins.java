@@ -8,10 +8,10 @@ import org.json.JSONException;
 import org.json.JSONObject;
 import registrar.host.Fault;
 import registrar.services.AdvertisingId;
+import registrar.services.Alipay;
 import registrar.services.Analytics;
 import registrar.services.FaceVerification;
 import registrar.services.NationalIdentity;
-import registrar.services.Payment;
 import registrar.services.Services;
 
 /** Answers the `plugin` calls: the app's own native functions, and the installed third-party services. */
@@ -61,10 +61,7 @@ final class Plugins {
       tell("com.korvan.plugins.analytics", "onEvent",
           args -> analytics.count(args.getString("key"), args.getJSONObject("values")));
     }
-    Payment payment = Services.payment(activity);
-    if (payment != null)
-      on("com.korvan.plugins.payment", "pay",
-          args -> payment.pay(args.getString("order"), args.getString("scheme")));
+    on("com.korvan.plugins.payment", "pay", args -> Alipay.pay(activity, args.getString("order")));
   }
 
   private void on(String channel, String name, Method method) {

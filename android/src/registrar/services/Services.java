@@ -4,8 +4,13 @@ import android.app.Activity;
 import android.content.Intent;
 
 /**
- * Creates the third-party services. Their SDKs are only available from their vendors. To install one, put its
- * jar file into `android/libs` and create the service here. Null means that the service isn't installed.
+ * Creates the third-party services whose SDKs are only available from their vendors. Null means that the
+ * service isn't installed. To install one:
+ *
+ * 1. Put the jar file of its SDK into `android/libs`.
+ * 2. Add its activities and permissions to `AndroidManifest.xml`, and its resources to `android/res`.
+ * 3. Create the service here. This class is called at each start of the app, before the user has accepted the
+ *    privacy policy. So the service may use its SDK only when one of its methods is called.
  */
 public final class Services {
   private Services() {
@@ -24,10 +29,6 @@ public final class Services {
   }
 
   public static Analytics analytics(Activity activity) {
-    return null;
-  }
-
-  public static Payment payment(Activity activity) {
     return null;
   }
 
