@@ -30,7 +30,7 @@ app='android node_modules/.app_libraries'
 phone='tests/java node_modules/.phone_jars'
 
 if [ "$1" = look ]; then
-  ready && complete $app
+  ready && [ -e node_modules/.app_libraries ]
   exit
 fi
 

@@ -1,6 +1,7 @@
 import { execFile } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import {
+  appendFileSync,
   cpSync,
   existsSync,
   mkdirSync,
@@ -111,6 +112,11 @@ export async function makeParts(work: string): Promise<Parts> {
     throwAwaySigner(work),
     buildApp({ logLevel: 'error', build: { outDir: app } }),
   ]);
+  // The build has written the licences of the npm packages into this file.
+  appendFileSync(
+    join(app, 'licenses.md'),
+    `\n## OkHttp, Okio and Kotlin (Apache-2.0)\n${readFileSync('android/sdk/LICENSE', 'utf8')}`,
+  );
   return { app, ...code, newer, throwAway };
 }
 

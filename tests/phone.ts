@@ -149,6 +149,8 @@ export interface Phone extends Pick<Host, 'listen'> {
    * then contains a key of this size for the secrets, as older versions of the app have created it.
    */
   replaceKeys(key: { readonly bits?: number }): Promise<void>;
+  /** Sets a proxy for the network of the phone, as the system does it for each app. */
+  useProxy(proxy: { readonly port: number }): Promise<void>;
   /** Uses up the memory of the JVM, until only so much is left. */
   fillMemory(rest: { readonly megabytes: number }): Promise<void>;
 }

@@ -112,6 +112,7 @@ public final class Phone {
     Finger.error = 0;
     Keystore.FAILURES.set(0);
     ServiceResults.NUMBERS.clear();
+    System.clearProperty("http.proxyHost");
     Object loaded = ReflectionHelpers.getField(app, "mLoadedApk");
     ReflectionHelpers.setField(loaded, "mDataDirFile", new File(PhoneHost.start[2]));
     RoboWebSettings.setDefaultUserAgentOverride(null);
@@ -126,6 +127,10 @@ public final class Phone {
         Keystore.KEYS.put("vault", new SecretKeySpec(new byte[key.getInt("bits") / 8], "AES"));
     });
     on("fillMemory", (rest, task) -> fillMemory(rest.getLong("megabytes") << 20));
+    tell("useProxy", proxy -> {
+      System.setProperty("http.proxyHost", "127.0.0.1");
+      System.setProperty("http.proxyPort", proxy.getString("port"));
+    });
     life = Robolectric.buildActivity(MainActivity.class).setup();
     PhoneHost.say("started");
 

@@ -1,6 +1,7 @@
 package registrar.host;
 
 import java.nio.charset.StandardCharsets;
+import okhttp3.HttpUrl;
 import org.json.JSONObject;
 
 /**
@@ -23,12 +24,7 @@ public final class ApiPage {
 
   /** Returns the page, or null if this isn't its address. The query doesn't count: the page may change it. */
   public static byte[] at(JSONObject settings, String url) {
-    try {
-      Address[] both = {Address.of(url.split("\\?", 2)[0]), Address.of(settings.optString("API_URL") + NAME)};
-      boolean same = both[0].origin().equals(both[1].origin()) && both[0].path.equals(both[1].path);
-      return same ? html : null;
-    } catch (Fault noAddress) {
-      return null;
-    }
+    HttpUrl own = HttpUrl.parse(settings.optString("API_URL") + NAME);
+    return own != null && own.equals(HttpUrl.parse(url.split("[?#]", 2)[0])) ? html : null;
   }
 }

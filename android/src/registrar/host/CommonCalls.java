@@ -6,6 +6,7 @@ import java.util.concurrent.Executors;
 import java.util.concurrent.LinkedBlockingQueue;
 import java.util.concurrent.ThreadPoolExecutor;
 import java.util.concurrent.TimeUnit;
+import okhttp3.HttpUrl;
 import org.json.JSONObject;
 
 /** The host calls that don't need the screen. */
@@ -59,16 +60,15 @@ public final class CommonCalls {
   }
 
   private static void answerNetwork(Bridge bridge, Servers servers) {
-    Http http = new Http();
     bridge.on(WIDE, "http", (request, task) -> {
-      Address address = servers.known(Address.of(request.getString("url")));
-      return http.exchange(address, request, task);
+      HttpUrl address = servers.known(Http.address(request.getString("url")));
+      return Exchange.send(address, request, task);
     });
-    bridge.on(WIDE, "picture", (query, task) -> http.picture(query.getString("url"), task));
+    bridge.on(WIDE, "picture", (query, task) -> Http.picture(query.getString("url"), task));
 
     Sockets sockets = new Sockets(bridge);
     bridge.on(WIDE, "openSocket", (request, task) -> {
-      Address address = servers.known(Address.of(request.getString("url")));
+      HttpUrl address = servers.known(Http.address(request.getString("url")));
       return sockets.open(address, request, task);
     });
     bridge.on(TEXTS, "sendToSocket",

@@ -1,7 +1,9 @@
 package registrar.host;
 
+import java.io.IOException;
+
 /** The reason why a call has failed. `name` is one of the `HostFault` values in `src/platform/host.ts`. */
-public final class Fault extends Exception {
+public final class Fault extends IOException {
   final String name;
 
   public Fault(String name, String message) {

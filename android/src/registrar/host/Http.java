@@ -1,104 +1,121 @@
 package registrar.host;
 
+import java.io.ByteArrayOutputStream;
 import java.io.IOException;
-import java.net.MalformedURLException;
-import java.net.URL;
-import java.util.ArrayDeque;
-import java.util.Deque;
-import java.util.HashMap;
-import java.util.Map;
+import java.io.InputStream;
+import java.util.Collections;
 import java.util.concurrent.TimeUnit;
+import okhttp3.Call;
+import okhttp3.ConnectionPool;
+import okhttp3.Headers;
+import okhttp3.HttpUrl;
+import okhttp3.Interceptor;
+import okhttp3.OkHttpClient;
+import okhttp3.Protocol;
+import okhttp3.Request;
+import okhttp3.Response;
+import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
 
-/**
- * A simple HTTP client. Other clients follow redirects, keep cookies or repeat a request by themselves. But a
- * payment must never be sent twice.
- */
+/** The app's HTTP client, made with OkHttp. `Exchange` sends the requests to the servers of the registrar. */
 final class Http {
-  /** The time limit for the whole reply, as a multiple of `silentMs`. */
-  private static final int SILENCES = 10;
+  /**
+   * Many servers close a connection that was idle for five seconds. A request sent at that moment would be
+   * lost, so idle connections are closed earlier.
+   */
+  private static final int IDLE_MS = 4_000;
+  /**
+   * In bytes, after unpacking. Replies of the registrar are much shorter: a list has a few hundred thousand
+   * bytes, a document a few million.
+   */
+  private static final int LONGEST_BODY = 1 << 24;
   private static final int PICTURE_MS = 30_000;
-  private static final int MOST_REDIRECTS = 20;
 
-  private final Map<String, Deque<Line>> resting = new HashMap<>();
+  /**
+   * By default, OkHttp follows redirects, and sends a request again after some failures. But a payment must
+   * never be sent twice.
+   *
+   * Uses only HTTP/1.1: after a change of the network, all requests of HTTP/2 would wait on the same dead
+   * connection. Has no time limits of its own, because `Task` has them.
+   */
+  static final OkHttpClient CLIENT =
+      new OkHttpClient.Builder()
+          .protocols(Collections.singletonList(Protocol.HTTP_1_1))
+          .connectionPool(new ConnectionPool(Integer.MAX_VALUE, IDLE_MS, TimeUnit.MILLISECONDS))
+          .followRedirects(false)
+          .retryOnConnectionFailure(false)
+          .connectTimeout(0, TimeUnit.MILLISECONDS)
+          .readTimeout(0, TimeUnit.MILLISECONDS)
+          .writeTimeout(0, TimeUnit.MILLISECONDS)
+          .addInterceptor(Http::failWithoutNetwork)
+          .build();
+  private static final OkHttpClient PICTURES = CLIENT.newBuilder()
+                                                   .followRedirects(true)
+                                                   .retryOnConnectionFailure(true)
+                                                   .callTimeout(PICTURE_MS, TimeUnit.MILLISECONDS)
+                                                   .build();
 
-  Object exchange(Address address, JSONObject input, Task task) throws Fault, JSONException {
-    byte[] body = Json.bytes(input, "body");
-    Request request = new Request(input.getString("method"), address, Json.headers(input), body);
-    return exchange(address, request, input.getInt("connectMs"), input.getInt("silentMs"), task).toJson();
+  private Http() {
   }
 
-  private Reply exchange(Address address, Request request, int connectMs, int silentMs, Task task)
-      throws Fault {
-    Line line = restingLine(address, task);
-    if (line == null) line = Line.open(address, connectMs, task);
-    task.limit(silentMs, "reply-timeout");
+  /**
+   * Android throws a SecurityException if the user denies the network to this app. OkHttp wouldn't catch it,
+   * and the app would crash.
+   */
+  private static Response failWithoutNetwork(Interceptor.Chain chain) throws IOException {
     try {
-      request.send(line.out, task);
-      task.limitAll((long) silentMs * SILENCES, "reply-timeout");
-      Reply reply = Reply.of(line.in, request.method);
-      if (reply.ends) line.close();
-      else rest(line);
-      return reply;
-    } catch (IOException e) {
-      throw new Fault("cut", e);
+      return chain.proceed(chain.request());
+    } catch (SecurityException e) {
+      throw new IOException(e);
     }
   }
 
-  private Line restingLine(Address address, Task task) {
-    while (true) {
-      Line line;
-      synchronized (resting) {
-        Deque<Line> lines = resting.get(address.origin());
-        line = lines == null ? null : lines.pollLast();
-      }
-      if (line == null || line.wakes(task)) return line;
-      Task.close(line);
-    }
+  /** A web-socket address (`ws:`) counts as the address of its web server (`http:`). */
+  static HttpUrl address(String url) throws Fault {
+    HttpUrl address = HttpUrl.parse(url.replaceFirst("^ws", "http"));
+    if (address == null) throw new Fault("failed", "no address of the web: " + url);
+    return address;
   }
 
-  private void rest(Line line) {
-    line.release();
-    synchronized (resting) {
-      resting.computeIfAbsent(line.server.origin(), origin -> new ArrayDeque<>()).add(line);
+  /** Returns a request with the headers of a call. */
+  static Request.Builder request(HttpUrl address, JSONObject input) throws Fault, JSONException {
+    Headers.Builder headers = new Headers.Builder();
+    JSONArray pairs = input.getJSONArray("headers");
+    for (int i = 0; i < pairs.length(); i++) {
+      String name = pairs.getJSONArray(i).getString(0);
+      String value = pairs.getJSONArray(i).getString(1);
+      // OkHttp would accept a line break in a value, which adds another header.
+      if (!name.matches("[\\w!#$%&'*+.^`|~-]+") || !value.matches("[^\\x00-\\x08\\x0a-\\x1f\\x7f]*"))
+        throw new Fault("failed", "no header: " + name);
+      headers.addUnsafeNonAscii(name, value);
     }
-    Task.CLOCK.schedule(() -> retire(line), Line.IDLE_MS, TimeUnit.MILLISECONDS);
-  }
-
-  private void retire(Line line) {
-    synchronized (resting) {
-      if (!line.isIdle() || !resting.get(line.server.origin()).remove(line)) return;
-    }
-    Task.close(line);
+    return new Request.Builder().url(address).headers(headers.build());
   }
 
   /**
    * Loads a picture and follows redirects. Replies that aren't pictures are never returned, because the page
    * can ask for any address.
    */
-  Object picture(String url, Task task) throws Fault, MalformedURLException {
-    task.limitAll(PICTURE_MS, "failed");
-    try {
-      Reply reply = follow(url, task);
-      String type = reply.header("Content-Type");
-      if (reply.status / 100 == 2 && type.startsWith("image/")) return reply.body;
-      throw new Fault("failed", url + " is no picture: " + type);
-    } catch (Fault fault) {
-      throw new Fault("failed", fault);
+  static Object picture(String url, Task task) throws IOException {
+    Request request = new Request.Builder().url(address(url)).header("Accept", "image/*").build();
+    Call call = PICTURES.newCall(request);
+    task.hold(call::cancel);
+    try (Response reply = call.execute()) {
+      String type = reply.header("Content-Type", "");
+      if (reply.isSuccessful() && type.startsWith("image/")) return read(reply.body().byteStream());
+      throw new IOException(url + " is no picture: " + type);
     }
   }
 
-  private Reply follow(String url, Task task) throws Fault, MalformedURLException {
-    String place = url;
-    for (int step = 0; step < MOST_REDIRECTS; step++) {
-      Address address = Address.of(place);
-      Request request = new Request("GET", address, new String[][] {{"Accept", "image/*"}}, null);
-      Reply reply = exchange(address, request, PICTURE_MS, PICTURE_MS, task);
-      String location = reply.header("Location");
-      if (reply.status / 100 != 3 || location.isEmpty()) return reply;
-      place = new URL(new URL(place), location).toString();
+  /** Reads all data up to the end of the stream. Throws if there is too much. */
+  static byte[] read(InputStream in) throws IOException {
+    ByteArrayOutputStream bytes = new ByteArrayOutputStream();
+    byte[] part = new byte[1 << 14];
+    for (int count = in.read(part); count >= 0; count = in.read(part)) {
+      bytes.write(part, 0, count);
+      if (bytes.size() > LONGEST_BODY) throw new IOException("a reply without an end");
     }
-    throw new Fault("failed", url + " leads in circles");
+    return bytes.toByteArray();
   }
 }

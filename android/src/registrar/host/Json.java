@@ -53,15 +53,4 @@ public final class Json {
     }
     return fresh;
   }
-
-  /** Returns the request headers of a call as pairs of name and value. */
-  static String[][] headers(JSONObject input) throws JSONException {
-    JSONArray pairs = input.getJSONArray("headers");
-    String[][] headers = new String[pairs.length()][];
-    for (int i = 0; i < headers.length; i++) {
-      JSONArray pair = pairs.getJSONArray(i);
-      headers[i] = new String[] {pair.getString(0), pair.getString(1)};
-    }
-    return headers;
-  }
 }

@@ -7,7 +7,6 @@ import java.net.Inet6Address;
 import java.net.InetAddress;
 import java.net.InetSocketAddress;
 import java.net.NetworkInterface;
-import java.net.Socket;
 import java.net.SocketException;
 import java.nio.ByteBuffer;
 import java.security.GeneralSecurityException;
@@ -15,8 +14,8 @@ import java.security.MessageDigest;
 import java.security.cert.X509Certificate;
 import java.util.Arrays;
 import java.util.Collections;
-import javax.net.ssl.SSLSocket;
 import javax.security.auth.x500.X500Principal;
+import okhttp3.HttpUrl;
 import org.json.JSONArray;
 
 /** Information about the network and about servers. */
@@ -86,16 +85,13 @@ final class Network {
   }
 
   static Object certificate(String name, int port, int connectMs, Task task)
-      throws Fault, IOException, GeneralSecurityException {
-    task.limit(connectMs, "connect-timeout");
-    Socket bare = Line.connect(name, port, connectMs, task);
-    try (SSLSocket socket = Line.secure(bare, name, port)) {
-      X509Certificate own = (X509Certificate) socket.getSession().getPeerCertificates()[0];
-      return Json.of("subject", text(own.getSubjectX500Principal()), "issuer",
-          text(own.getIssuerX500Principal()), "from", own.getNotBefore().getTime(), "until",
-          own.getNotAfter().getTime(), "sha1",
-          MessageDigest.getInstance("SHA-1").digest(own.getEncoded()));
-    }
+      throws IOException, GeneralSecurityException {
+    HttpUrl server = new HttpUrl.Builder().scheme("https").host(name).port(port).build();
+    X509Certificate own =
+        (X509Certificate) Exchange.shakeHands(server, connectMs, task).peerCertificates().get(0);
+    return Json.of("subject", text(own.getSubjectX500Principal()), "issuer",
+        text(own.getIssuerX500Principal()), "from", own.getNotBefore().getTime(), "until",
+        own.getNotAfter().getTime(), "sha1", MessageDigest.getInstance("SHA-1").digest(own.getEncoded()));
   }
 
   /**

@@ -3,6 +3,7 @@ package registrar.host;
 import java.util.HashSet;
 import java.util.Iterator;
 import java.util.Set;
+import okhttp3.HttpUrl;
 import org.json.JSONObject;
 
 /**
@@ -19,9 +20,9 @@ final class Servers {
 
   private void add(String value) {
     try {
-      Address address = Address.of(value);
-      known.add(address.origin());
-      known.add(address.host);
+      HttpUrl address = Http.address(value);
+      known.add(origin(address));
+      known.add(address.host());
     } catch (Fault noAddress) {
       known.add(value);
     }
@@ -32,8 +33,12 @@ final class Servers {
     throw new Fault("refused", "the settings name no server \"" + server + "\"");
   }
 
-  Address known(Address address) throws Fault {
-    known(address.origin());
+  HttpUrl known(HttpUrl address) throws Fault {
+    known(origin(address));
     return address;
+  }
+
+  private static String origin(HttpUrl address) {
+    return address.resolve("/").toString();
   }
 }

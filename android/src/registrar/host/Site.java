@@ -2,6 +2,7 @@ package registrar.host;
 
 import java.util.HashMap;
 import java.util.Map;
+import okhttp3.HttpUrl;
 import org.json.JSONObject;
 
 /**
@@ -35,11 +36,8 @@ public final class Site {
   }
 
   private static String api(JSONObject settings) {
-    try {
-      return Address.of(settings.optString("API_URL")).origin();
-    } catch (Fault none) {
-      return "'none'";
-    }
+    HttpUrl address = HttpUrl.parse(settings.optString("API_URL"));
+    return address == null ? "'none'" : address.resolve("/").toString();
   }
 
   /** Returns the path in the package's assets for a path of the site. */

@@ -25,10 +25,7 @@ public final class Task {
   private final Caller caller;
   private boolean ended;
   private Closeable open;
-  private long patience;
-  private String impatient;
   private Future<?> alarm;
-  private Future<?> lastAlarm;
 
   Task(Caller caller) {
     this.caller = caller;
@@ -48,7 +45,6 @@ public final class Task {
       if (ended) return;
       ended = true;
       if (alarm != null) alarm.cancel(false);
-      if (lastAlarm != null) lastAlarm.cancel(false);
       left = fault == null ? null : open;
     }
     close(left);
@@ -69,28 +65,13 @@ public final class Task {
   }
 
   /**
-   * Sets the idle timeout: from now on, the task fails with `fault` if there is no progress for `ms`
-   * milliseconds. Throws if the task has already ended.
+   * Sets the time limit in place of the previous one: the task fails with `fault` after `ms` milliseconds.
+   * Throws if the task has already ended.
    */
   synchronized void limit(long ms, String fault) throws Fault {
     if (ended) throw new Fault("aborted", "the task has ended");
-    patience = ms;
-    impatient = fault;
-    goesOn();
-  }
-
-  synchronized void goesOn() {
     if (alarm != null) alarm.cancel(false);
-    if (!ended) alarm = CLOCK.schedule(() -> giveUp(impatient), patience, TimeUnit.MILLISECONDS);
-  }
-
-  /**
-   * Sets the total timeout: the task fails with `fault` after `ms` milliseconds, even if there is progress.
-   * Only the first call counts.
-   */
-  synchronized void limitAll(long ms, String fault) {
-    if (!ended && lastAlarm == null)
-      lastAlarm = CLOCK.schedule(() -> giveUp(fault), ms, TimeUnit.MILLISECONDS);
+    alarm = CLOCK.schedule(() -> giveUp(fault), ms, TimeUnit.MILLISECONDS);
   }
 
   /**
