@@ -147,6 +147,14 @@ export function testHostContract(
       }
     });
 
+    test('an HTTP request shares a connection, unless it asks for its own', async () => {
+      const ports: string[] = [];
+      for (const ownConnection of [false, true, false])
+        ports.push(new TextDecoder().decode((await ask('port', { ownConnection })).body));
+      expect(ports[1]).not.toBe(ports[0]);
+      expect(ports[2]).toBe(ports[0]);
+    });
+
     test('the host closes an idle HTTP connection before the server does', async () => {
       await ask('', { url: outside.servers.patient });
       // Many servers close an idle connection after five seconds.
@@ -439,6 +447,7 @@ const MANNERS: Readonly<Record<string, (response: ServerResponse, body: Buffer, 
       const { socket } = response;
       setTimeout(() => socket?.end(), 20);
     },
+    '/port': (response) => response.end(String(response.socket!.remotePort)),
     '/moved': (response) => response.writeHead(302, { Location: '/picture' }).end(),
     '/picture': (response) =>
       response.writeHead(200, { 'Content-Type': 'image/jpeg' }).end(Uint8Array.of(0xff, 0xd8)),

@@ -33,7 +33,11 @@ export function apiPathOf(address: string): string | undefined {
 export const transport: Send = async (request) => {
   try {
     const { idempotencyKey, signal } = request;
-    const answer = await host.http(encodeRequest(request), idempotencyKey ? undefined : signal);
+    const isChange = idempotencyKey !== undefined;
+    const answer = await host.http(
+      { ...encodeRequest(request), ownConnection: isChange },
+      isChange ? undefined : signal,
+    );
     return decodeReply(answer, request);
   } catch (error) {
     throw error instanceof HostError ? withUnknownResult(failureOf(error), request) : error;

@@ -199,6 +199,11 @@ export interface HttpRequest {
   readonly url: string;
   readonly headers: Headers;
   readonly body?: Uint8Array;
+  /**
+   * Opens a new connection for this request. On a used connection, a request can be lost, and nobody knows whether the
+   * server has received it. By default, requests share connections, which is faster.
+   */
+  readonly ownConnection?: boolean;
   readonly connectMs: number;
   /** The request fails if the server sends nothing for this time. The whole reply may take ten times as long. */
   readonly silentMs: number;
