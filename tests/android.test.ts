@@ -226,11 +226,13 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
 
     test('permission() returns what the user has decided', async () => {
       const { host, phone } = await startApp();
+      const [photos, access] =
+        SDK < 33 ? ['READ_EXTERNAL_STORAGE', 'granted'] : ['READ_MEDIA_VISUAL_USER_SELECTED', 'limited'];
       const steps = [
         ['camera', { granted: [], mayAskAgain: true }, 'denied'],
         ['camera', { granted: [] }, 'blocked'],
         ['camera', { granted: [CAMERA] }, 'granted'],
-        ['photos', { granted: ['android.permission.READ_MEDIA_VISUAL_USER_SELECTED'] }, 'limited'],
+        ['photos', { granted: [`android.permission.${photos}`] }, access],
       ] as const;
       for (const [name, answer, state] of steps) {
         const asked = host.permission({ name, ask: true });

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { getMenus } from '#/api/home';
 import { stack } from '#/navigation';
 import { socketClient } from '#/network/socket';
 import { NicknameSignatureUpdateLogic } from '#/pages/account/nickname_signature_update_page';
@@ -6,6 +7,8 @@ import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page'
 import { AboutUsLogic } from '#/pages/settings/about_us_page';
 import { NetworkDiagnosticsLogic } from '#/pages/settings/network_diagnostics_logic';
 import { HostError } from '#/platform/host';
+import { requestPhotosPermission } from '#/services/permissions';
+import { appState } from '#/storage';
 import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
 import { setupSandbox } from './setup_sandbox';
@@ -42,6 +45,18 @@ test('if the connection fails during a network diagnosis, the report still conta
   expect(logic.items.map(({ status }) => status).join()).toBe(
     `success,success,failed,skipped,success,${Array<string>(6).fill('skipped').join()}`,
   );
+});
+
+test('the app does not read the Android id of a visitor for permissions or a network diagnosis', async () => {
+  mockDialogs();
+  await appState.setAppMode('visitor');
+  const androidId = vi.spyOn(server.host, 'androidId');
+  await requestPhotosPermission();
+  await openPage(NetworkDiagnosticsLogic, undefined).logic.startCheck();
+  expect(androidId).not.toHaveBeenCalled();
+  await appState.setAppMode('normal');
+  await getMenus();
+  expect(androidId).toHaveBeenCalled();
 });
 
 test('the network diagnosis shows "-" for a reply without a code', async () => {

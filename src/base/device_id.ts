@@ -5,8 +5,7 @@ import { settings } from './settings';
 
 /** Returns the device id that is sent to the servers. All devices without an Android id have the same device id. */
 export async function deviceId(): Promise<string> {
-  const { androidId } = await host.device();
-  return androidId || nameBasedUuid(settings.FALLBACK_DEVICE_NAME);
+  return (await host.androidId()) || nameBasedUuid(settings.FALLBACK_DEVICE_NAME);
 }
 
 const URL_NAMESPACE = hexToBytes('6ba7b8119dad11d180b400c04fd430c8');

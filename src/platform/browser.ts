@@ -108,7 +108,6 @@ const PERMISSIONS: Readonly<Record<Permission, Way>> = {
     ask: () => Notification.requestPermission(),
   },
   photos: free,
-  storage: free,
 };
 
 /**

@@ -8,6 +8,11 @@ export interface Host {
   settings(): Promise<Readonly<Record<string, string>>>;
   app(): Promise<AppPackage>;
   device(): Promise<AndroidDevice>;
+  /**
+   * Resolves to the device's Android id, or to an empty text if it has none. The app may read it only after the user has
+   * accepted the privacy policy.
+   */
+  androidId(): Promise<string>;
   exit(): Promise<void>;
 
   /**
@@ -252,8 +257,6 @@ export interface AppPackage {
 }
 
 export interface AndroidDevice {
-  /** The device's Android id. Empty if it has none. */
-  readonly androidId: string;
   readonly release: string;
   readonly sdk: number;
   readonly brand: string;
@@ -314,7 +317,7 @@ export type LaunchMode =
   | 'externalApplication'
   | 'externalNonBrowserApplication';
 
-export type Permission = 'camera' | 'microphone' | 'photos' | 'storage' | 'notifications';
+export type Permission = 'camera' | 'microphone' | 'photos' | 'notifications';
 /**
  * `limited`: the user allowed only some of the photos. `blocked`: the user can allow it only in the system settings.
  */

@@ -8,10 +8,9 @@ import { isPermissionGranted, requestMicrophonePermission } from './permissions'
  * after the system has asked the user. Returns a list of what the app has done: asked for a permission, or opened the
  * settings.
  */
-function device(allowed: Partial<Record<Permission, PermissionState>>, asking = allowed, sdk = 34) {
+function device(allowed: Partial<Record<Permission, PermissionState>>, asking = allowed) {
   const did: string[] = [];
   setHost({
-    device: async () => ({ sdk }),
     permission: async ({ name, ask }: { name: Permission; ask: boolean }) => {
       if (ask) did.push(`asks for ${name}`);
       return (ask ? asking : allowed)[name] ?? 'denied';
@@ -55,11 +54,7 @@ test.each([
   },
 );
 
-test('access to some photos counts as the photo permission; up to Android 12, which has no photo permission, the storage permission counts instead', async () => {
+test('access to some photos counts as the photo permission', async () => {
   device({ photos: 'limited' });
-  expect(await isPermissionGranted('photos')).toBe(true);
-  device({ photos: 'granted' }, {}, 32);
-  expect(await isPermissionGranted('photos')).toBe(false);
-  device({ storage: 'granted' }, {}, 32);
   expect(await isPermissionGranted('photos')).toBe(true);
 });

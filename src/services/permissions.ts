@@ -24,16 +24,10 @@ const whyPhotos = (): string =>
     '将获取相册权限，用于图片保存(一口价海报)、工单照片上传、实名认证上传身份证图片、MFA保存二维码、微信绑定保存二维码、扫一扫、支付宝签约/域名解析修改添加-实人认证、是否继续？',
   );
 
-/**
- * The permissions that the app asks for. On older devices, the system has no permission for photos, so the app asks for
- * the storage permission.
- */
-type Kind = Exclude<Permission, 'storage'>;
-
-async function request(kind: Kind, why: string, refused: string): Promise<boolean> {
-  if (await isPermissionGranted(kind)) return true;
+async function request(name: Permission, why: string, refused: string): Promise<boolean> {
+  if (await isPermissionGranted(name)) return true;
   if (!(await showConfirm(why, { ok: t('继续') }))) return false;
-  if (await isPermissionGranted(kind, true)) return true;
+  if (await isPermissionGranted(name, true)) return true;
   void showWayToSettings(refused);
   return false;
 }
@@ -42,8 +36,7 @@ async function request(kind: Kind, why: string, refused: string): Promise<boolea
  * Whether the user has granted the permission. Access to some of the photos is enough. With `asking`, the system can
  * ask the user first.
  */
-export async function isPermissionGranted(kind: Kind, asking = false): Promise<boolean> {
-  const name = kind === 'photos' && (await host.device()).sdk <= 32 ? 'storage' : kind;
+export async function isPermissionGranted(name: Permission, asking = false): Promise<boolean> {
   const state = await host.permission({ name, ask: asking });
   return state === 'granted' || state === 'limited';
 }

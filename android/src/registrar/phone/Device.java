@@ -23,12 +23,15 @@ final class Device {
 
   static Object describe(Context context) {
     ContentResolver settings = context.getContentResolver();
-    String id = Settings.Secure.getString(settings, Settings.Secure.ANDROID_ID);
     String name = Settings.Global.getString(settings, Settings.Global.DEVICE_NAME);
     boolean emulated = Build.HARDWARE.equals("ranchu") || Build.HARDWARE.equals("goldfish");
-    return Json.of("androidId", id == null ? "" : id, "release", Build.VERSION.RELEASE, "sdk",
-        Build.VERSION.SDK_INT, "brand", Build.BRAND, "id", Build.ID, "manufacturer", Build.MANUFACTURER,
-        "model", Build.MODEL, "name", name == null ? Build.MODEL : name, "isPhysical", !emulated);
+    return Json.of("release", Build.VERSION.RELEASE, "sdk", Build.VERSION.SDK_INT, "brand", Build.BRAND, "id",
+        Build.ID, "manufacturer", Build.MANUFACTURER, "model", Build.MODEL, "name",
+        name == null ? Build.MODEL : name, "isPhysical", !emulated);
+  }
+
+  static Object androidId(Context context) {
+    return Json.text(Settings.Secure.getString(context.getContentResolver(), Settings.Secure.ANDROID_ID));
   }
 
   static Object connections(Context context) {

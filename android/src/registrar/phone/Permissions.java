@@ -3,6 +3,7 @@ package registrar.phone;
 import android.Manifest;
 import android.app.Activity;
 import android.app.NotificationManager;
+import android.os.Build;
 import java.util.HashMap;
 import java.util.Map;
 import org.json.JSONException;
@@ -10,15 +11,17 @@ import org.json.JSONObject;
 
 /** The permissions that the user has given to the app. */
 final class Permissions {
+  /** Allows access to only some of the photos. */
+  private static final String SOME_PHOTOS = "android.permission.READ_MEDIA_VISUAL_USER_SELECTED";
   private static final Map<String, String[]> NAMES = new HashMap<>();
 
   static {
     name("camera", Manifest.permission.CAMERA);
     name("microphone", Manifest.permission.RECORD_AUDIO);
-    name("storage", Manifest.permission.READ_EXTERNAL_STORAGE, Manifest.permission.WRITE_EXTERNAL_STORAGE);
-    // The second permission allows access to only some of the photos.
-    name("photos", Manifest.permission.READ_MEDIA_IMAGES,
-        "android.permission.READ_MEDIA_VISUAL_USER_SELECTED");
+    // Before Android 13, the system has no permission for photos, only one for all files.
+    if (Build.VERSION.SDK_INT >= 33) name("photos", Manifest.permission.READ_MEDIA_IMAGES, SOME_PHOTOS);
+    else
+      name("photos", Manifest.permission.READ_EXTERNAL_STORAGE, Manifest.permission.WRITE_EXTERNAL_STORAGE);
     name("notifications", Manifest.permission.POST_NOTIFICATIONS);
   }
 
@@ -47,7 +50,7 @@ final class Permissions {
         ? activity.getSystemService(NotificationManager.class).areNotificationsEnabled()
         : visits.isAllowed(permissions[0]);
     if (granted) return "granted";
-    return name.equals("photos") && visits.isAllowed(permissions[1]) ? "limited" : "denied";
+    return name.equals("photos") && visits.isAllowed(SOME_PHOTOS) ? "limited" : "denied";
   }
 
   private String afterAsking(String name) {

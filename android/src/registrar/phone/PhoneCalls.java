@@ -35,6 +35,7 @@ final class PhoneCalls {
     Executor wide = CommonCalls.WIDE;
     bridge.on(wide, "app", (input, task) -> app(activity));
     bridge.on(wide, "device", (input, task) -> Device.describe(activity));
+    bridge.on(wide, "androidId", (input, task) -> Device.androidId(activity));
     bridge.on(wide, "connections", (input, task) -> Device.connections(activity));
     bridge.on(wide, "biometrics", (input, task) -> biometry.describe());
 
