@@ -186,6 +186,8 @@ public final class MainActivity extends Activity {
     boolean typing = bottom > insets.getStableInsetBottom();
     screen.setPadding(
         insets.getSystemWindowInsetLeft(), 0, insets.getSystemWindowInsetRight(), typing ? bottom : 0);
+    // Otherwise, the logo of the window's background could be visible while the keyboard slides in.
+    screen.setBackgroundColor(typing ? Color.WHITE : Color.TRANSPARENT);
     barAbove = inPage(insets.getSystemWindowInsetTop());
     barBelow = typing ? 0 : inPage(bottom);
     showBars();
