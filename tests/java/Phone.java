@@ -108,6 +108,7 @@ public final class Phone {
   /** The thread of this method is the app's UI thread. */
   @Test
   public void run() throws Exception {
+    System.setProperty("java.vm.name", "Dalvik"); // then OkHttp uses its code for Android
     Security.addProvider(new Keystore());
     Finger.error = 0;
     Keystore.FAILURES.set(0);

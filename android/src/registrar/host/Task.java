@@ -12,7 +12,7 @@ public final class Task {
     void take(Object output, Fault fault);
   }
 
-  static final ScheduledThreadPoolExecutor CLOCK = new ScheduledThreadPoolExecutor(1, run -> {
+  private static final ScheduledThreadPoolExecutor CLOCK = new ScheduledThreadPoolExecutor(1, run -> {
     Thread thread = new Thread(run, "clock");
     thread.setDaemon(true);
     return thread;
@@ -26,6 +26,8 @@ public final class Task {
   private boolean ended;
   private Closeable open;
   private Future<?> alarm;
+  /** The fault of the current time limit. */
+  private Fault late;
 
   Task(Caller caller) {
     this.caller = caller;
@@ -71,18 +73,20 @@ public final class Task {
   synchronized void limit(long ms, String fault) throws Fault {
     if (ended) throw new Fault("aborted", "the task has ended");
     if (alarm != null) alarm.cancel(false);
-    alarm = CLOCK.schedule(() -> giveUp(fault), ms, TimeUnit.MILLISECONDS);
+    Fault next = new Fault(fault, fault);
+    late = next;
+    alarm = CLOCK.schedule(() -> giveUp(next), ms, TimeUnit.MILLISECONDS);
   }
 
   /**
    * Synchronized with `limit`, which is called before a request is sent. So after a "connect-timeout", the
-   * request can't be sent any more.
+   * request can't be sent any more, and a request that was sent can't end with a "connect-timeout".
    */
-  private synchronized void giveUp(String fault) {
-    fail(new Fault(fault, fault));
+  private synchronized void giveUp(Fault fault) {
+    if (fault == late) fail(fault);
   }
 
-  static void close(Closeable open) {
+  private static void close(Closeable open) {
     try {
       if (open != null) open.close();
     } catch (IOException e) {
