@@ -112,10 +112,11 @@ export async function makeParts(work: string): Promise<Parts> {
     throwAwaySigner(work),
     buildApp({ logLevel: 'error', build: { outDir: app } }),
   ]);
-  // The build has written the licences of the npm packages into this file.
+  // The build has written the licences of the npm packages into this file. The package `zxing-wasm` contains a program
+  // with a licence of its own.
   appendFileSync(
     join(app, 'licenses.md'),
-    `\n## OkHttp, Okio and Kotlin (Apache-2.0)\n${readFileSync('android/sdk/LICENSE', 'utf8')}`,
+    `\n## OkHttp, Okio, Kotlin and ZXing-C++ (Apache-2.0)\n${readFileSync('android/sdk/LICENSE', 'utf8')}`,
   );
   return { app, ...code, newer, throwAway };
 }
