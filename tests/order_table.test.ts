@@ -650,7 +650,7 @@ class Visit {
     void stack.show(
       'page',
       (shown) => {
-        entry = shown as Entry;
+        entry = shown;
         entry.view = make(args, shown);
       },
       at,
