@@ -236,12 +236,7 @@ test('if a backorder has no budget yet, the field for its budget shows 0', () =>
 
 test('if the reply to a new budget is lost, the result is unknown, not failed', async () => {
   const { sandbox } = server;
-  const { logic: tab } = openPage(
-    class extends MyBackordersTabLogic {
-      canLeave = () => true;
-    },
-    { status: '0', title: '', hasBudgets: () => true },
-  );
+  const { logic: tab } = openPage(MyBackordersTabLogic, { status: '0', title: '', hasBudgets: () => true });
   await tab.orders.refine({ budgetStatus: '1' });
   const list = tab.orders.rows.slice(0, 3);
   expect(list.map(({ ys }) => ys)).toEqual(['300.00', '300.00', '300.00']);

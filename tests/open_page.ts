@@ -5,7 +5,8 @@ import { createFor } from '#/state/loadable';
 
 interface AnyLogic {
   onOpen(): void | Promise<void>;
-  canLeave(): boolean | Promise<boolean>;
+  /** Tabs have no `canLeave`. */
+  canLeave?(): boolean | Promise<boolean>;
 }
 
 /** The scope of a page that is never closed or hidden, for logic that is tested without a page. */
@@ -24,7 +25,7 @@ export function openPage<Args, Logic extends AnyLogic, Result = void>(
   let opened!: Promise<void>;
   const begin = (entry: Entry<Result>) => {
     logic = createFor(entry, () => new Page(args, entry));
-    entry.canLeave = () => logic.canLeave();
+    entry.canLeave = () => logic.canLeave?.() ?? true;
     opened = Promise.resolve(logic.onOpen());
     opened.catch(() => undefined); // an error in `onOpen()` must not fail a test that doesn't wait for it
   };
