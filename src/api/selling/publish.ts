@@ -62,14 +62,14 @@ export const ListingDraft = record({
   sxf_cd: text,
   jssj: text,
   /** Whether the price guarantee was added in this draft. Until the draft is sent, the user can remove it. */
-  is_local_baojia_editable: flag,
-  original_qian: atFirst('qian'),
-  original_jj: atFirst('jj'),
+  isNewGuarantee: flag,
+  originalPrice: atFirst('qian'),
+  originalDescription: atFirst('jj'),
 });
 export type ListingDraft = Infer<typeof ListingDraft>;
 
-export const mustKeepGuarantee = (row: Pick<ListingDraft, 'dx_fs' | 'is_local_baojia_editable'>): boolean =>
-  isPriceGuaranteed(row) && !row.is_local_baojia_editable;
+export const mustKeepGuarantee = (row: Pick<ListingDraft, 'dx_fs' | 'isNewGuarantee'>): boolean =>
+  isPriceGuaranteed(row) && !row.isNewGuarantee;
 
 const FEES: Readonly<Record<string, string>> = { 1: '卖家承担', 0: '买家承担' };
 export const feeText = ({ sxf_cd }: Pick<ListingDraft, 'sxf_cd'>): string => FEES[sxf_cd] ?? '--';

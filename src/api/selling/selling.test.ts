@@ -87,17 +87,17 @@ test('uncollectDomains() with no domain names sends no request', async () => {
 
 test('if the user changes the price in a listing draft, the draft stores both the new and the original price', () => {
   const [row] = rows;
-  const changed = { ...row, qian: '900', jj: '', original_jj: '' };
+  const changed = { ...row, qian: '900', jj: '', originalDescription: '' };
   expect(ListingDraft.parse(changed)).toMatchObject({
     qian: '900',
-    original_qian: '1,200',
-    original_jj: '',
+    originalPrice: '1,200',
+    originalDescription: '',
   });
 });
 
 test('a new price guarantee can be removed from a listing draft, but not a guarantee that the listing already has', () => {
   const lock = (row: object) => mustKeepGuarantee(ListingDraft.parse({ ...row }));
-  expect([{ dx_fs: '3' }, { dx_fs: 2, is_local_baojia_editable: true }, { dx_fs: '0' }].map(lock)).toEqual([
+  expect([{ dx_fs: '3' }, { dx_fs: 2, isNewGuarantee: true }, { dx_fs: '0' }].map(lock)).toEqual([
     true,
     false,
     false,

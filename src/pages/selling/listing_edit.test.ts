@@ -7,14 +7,14 @@ import { buildPriceWarningItems } from './price_warnings';
 const row = (values: object) => editable(ListingDraft.parse({ ym: 'a.cn', ...values }));
 
 test.each<[now: object, percent: number, warnings: readonly string[]]>([
-  [{ original_qian: '100', qian: '71' }, 29, ['出售价格低于原出售价格的29%']],
-  [{ original_qian: '1,000.00', qian: '900' }, 12.5, []],
+  [{ originalPrice: '100', qian: '71' }, 29, ['出售价格低于原出售价格的29%']],
+  [{ originalPrice: '1,000.00', qian: '900' }, 12.5, []],
   [
-    { original_qian: '1,000.00', qian: '875', zu: '875.50' },
+    { originalPrice: '1,000.00', qian: '875', zu: '875.50' },
     12.5,
     ['出售价格低于原出售价格的12.5%', '出售价格低于成本价格'],
   ],
-  [{ original_qian: '100', qian: '1' }, 0, []],
+  [{ originalPrice: '100', qian: '1' }, 0, []],
   [{ qian: '0', zu: '' }, 20, []],
 ])(
   'for the prices %o, if the app warns about price cuts of at least %d percent (0: never), it shows the warnings %j',
@@ -31,11 +31,11 @@ test.each<[before: object, edit: ListingChange, after: object]>([
   [{ sxf_cd: '0' }, { buyPrice: '115', feeCode: '1' }, { qian: '115' }],
   [{ dx_fs: '3', bjsj: '2027-05-01' }, { cost: '' }, { dx_fs: '3', bjsj: '2027-05-01', zu: '' }],
   [{ dx_fs: '0' }, { autoRenew: true }, { dx_fs: '0' }],
-  [{ dx_fs: '2' }, { autoRenew: true }, { dx_fs: '3', is_local_baojia_editable: false }],
+  [{ dx_fs: '2' }, { autoRenew: true }, { dx_fs: '3', isNewGuarantee: false }],
   [
     { dx_fs: '0' },
     { isGuaranteed: true, guaranteedUntil: '2027-05-01' },
-    { dx_fs: '2', is_local_baojia_editable: true },
+    { dx_fs: '2', isNewGuarantee: true },
   ],
   [
     { dx_fs: '2', bjsj: '2027-05-01', dx_uid: '7' },

@@ -51,10 +51,10 @@ export function applyTo(edit: ListingChange, row: ListingDraft, fd = 0): Listing
 
 function guaranteeOf({ isGuaranteed, autoRenew, guaranteedUntil }: ListingChange, row: ListingDraft) {
   const isOn = isGuaranteed ?? isPriceGuaranteed(row);
-  if (!isOn) return isGuaranteed === false && { dx_fs: '0', bjsj: '', is_local_baojia_editable: false };
+  if (!isOn) return isGuaranteed === false && { dx_fs: '0', bjsj: '', isNewGuarantee: false };
   return {
     dx_fs: (autoRenew ?? row.dx_fs === '3') ? '3' : '2',
     bjsj: (guaranteedUntil ?? row.bjsj).slice(0, 10),
-    is_local_baojia_editable: !mustKeepGuarantee(row),
+    isNewGuarantee: !mustKeepGuarantee(row),
   };
 }

@@ -62,8 +62,8 @@ const isSuccess = (answer: Answered): boolean => !!answer && 'code' in answer &&
  * the listing itself has already been changed.
  */
 async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
-  for (const { ym, jj, original_jj } of rows) {
-    const [now, before] = [jj, original_jj].map((text) => text.replaceAll(',', '，'));
+  for (const { ym, jj, originalDescription } of rows) {
+    const [now, before] = [jj, originalDescription].map((text) => text.replaceAll(',', '，'));
     if (!now || now === before) continue;
     try {
       await editRemark.with(QUIET)(ym, now);

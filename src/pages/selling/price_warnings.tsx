@@ -18,7 +18,7 @@ export function buildPriceWarningItems(
   percent: number,
 ): readonly PublishPriceWarningItem[] {
   return rows.flatMap((row) => {
-    const [old, now, cost] = [numberIn(row.original_qian), numberIn(row.qian), numberIn(row.zu)];
+    const [old, now, cost] = [numberIn(row.originalPrice), numberIn(row.qian), numberIn(row.zu)];
     const falls = percent > 0 && old > 0 && (old - now) * 100 >= percent * old;
     const messages = [
       falls && t('出售价格低于原出售价格的{percent}%', { percent: Number(percent.toFixed(2)) }),
