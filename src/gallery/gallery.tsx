@@ -1,4 +1,4 @@
-// Shows all controls in both brands, in simplified and traditional Chinese. Only the development server has it.
+// Shows all controls in both brands, in simplified and traditional Chinese. Users don't get it.
 // A scene is an exported component of a file in this folder. Dialogs that a scene opens appear above it, as on a page.
 import '@preact/signals'; // makes components render again when observable state changes
 import { type ComponentType, render } from 'preact';

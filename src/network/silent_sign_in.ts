@@ -9,7 +9,7 @@ type SilentSignInState = 'none' | keyof typeof FROM;
 
 /**
  * Decides whether the app signs in automatically when the session has expired. A captcha stops the automatic sign-in,
- * and so does the user by signing in or out. It then stays off until the next successful sign-in.
+ * and so does the user by signing in or out. It then stays off until `reset` is called.
  */
 class SilentSignIn {
   state: SilentSignInState = 'none';
@@ -19,7 +19,7 @@ class SilentSignIn {
     if (this.state === FROM[target]) this.state = target;
   }
 
-  /** Called when the server has rejected the automatic sign-in. */
+  /** Turns the automatic sign-in off, whatever the current state is. */
   stop(): void {
     this.state = 'cancelled';
   }

@@ -1,7 +1,8 @@
 /**
- * The host does everything for the app that a web page can't do itself. There are three hosts: the Node host on a
- * computer, the Android app, and the host of the tests. To add a call, add a line here and implement the call in each
- * host. Each call takes one input. Calls that can be aborted also take a signal. All calls fail with a `HostError`.
+ * The host does everything for the app that a web page can't do itself. To add a call, add a line here. Then implement
+ * the call in `android/` and in `host/desk.ts`. If the call needs the user, add it to `BrowserCall` instead of
+ * `host/desk.ts`. Each call takes one input. Calls that can be aborted also take a signal. All calls fail with a
+ * `HostError`.
  */
 export interface Host {
   /** The settings of this deployment, from `brands/`. */

@@ -9,8 +9,8 @@ type Flag =
   | 'is_page_update_read'
   | 'is_login'
   /**
-   * The user has signed out, or the server has refused the automatic sign-in several times. The app doesn't sign in
-   * automatically then.
+   * The app must not sign in automatically: the user has signed out, the server has refused the automatic sign-in
+   * several times, or the cookies of the last sign-in weren't stored.
    */
   | 'is_manual_logout'
   /**

@@ -3,9 +3,9 @@ import { CODE } from '../../world';
 import type { Endpoint } from '../index';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Sets the e-mail address and password of an account that was opened with a phone number. */
   'user_main/setemail_yzm': (_, { email }) =>
     email?.includes('@') ? { ...done, msg: '邮件发送成功' } : refused('请输入正确格式的邮箱！'),
+  /** Sets the e-mail address and password of an account that was opened with a phone number. */
   'user_main/setemail': (world, { email = '', code, pass = '', repass, re_yzm }, { account }) => {
     if (!world.pictures.accepts(re_yzm)) return refused('图形验证码错误');
     if (code !== CODE) return refused('邮箱验证码错误');

@@ -12,7 +12,7 @@ export const HallContent = record({ qian: text, ym: text, nr: text });
 export const HallMessage = record({
   uid: text,
   jph: text,
-  /** 2 if the message reports that the domain is sold. */
+  /** 1 or 2 if the message reports that the domain is sold. 1 is a notice, and 2 is a line of the chat. */
   debiao: intOr(-1),
   nr: HallContent,
   tx: text,

@@ -49,12 +49,9 @@ import { domainsAnd, namesIn, Packs, PUSH_STATES, PUSH_TONES } from './pack';
 
 type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
 
-/**
- * The batch operations for received pushes. When a push is accepted, the value "0" lets the server decide whether to
- * clear the DNS records.
- */
 type Send = (push: ReceivedPush, options: BatchOptions) => Promise<Answer>;
 
+/** The batch operations for received pushes. With "0", the server decides whether to clear the DNS records. */
 const ANSWERS: Readonly<Record<string, { readonly verb: string; readonly send: Send }>> = {
   批量接受: {
     verb: '接受',

@@ -34,10 +34,7 @@ export const protectionQuestion = linkRoute(
   () => import('./protection_question_page'),
   noParams,
 );
-/**
- * Lifts the operation protection with the form that the server has sent. Closes with true when the protection is
- * lifted, and with false if the user closes the form.
- */
+/** Lifts the operation protection with the form that the server has sent. The result is true if it was lifted. */
 export const protectionRemove = sheetRoute(
   '/app/user/operate_protect/remove',
   () => import('./protection_remove_page'),

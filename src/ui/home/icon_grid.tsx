@@ -7,7 +7,7 @@ import css from './icon_grid.module.css';
 
 interface MenuItem {
   readonly text: ComponentChildren;
-  /** The name of an icon of the app, or an element such as an `Image` from the server. */
+  /** An icon of the app, or an element such as an `Image` from the server. */
   readonly picture: ComponentChildren;
   /** The number on the item's badge. 0 by default, which shows no badge. */
   readonly count?: number;

@@ -8,7 +8,7 @@ import { ListRow } from './list_row';
 
 interface ConversationRowProps {
   readonly name: string;
-  /** The name of an icon for the other person. It is shown if `src` is missing, is still loading or can't be loaded. */
+  /** An icon for the other person. It is shown if `src` is missing, is still loading or can't be loaded. */
   readonly picture: string;
   readonly src?: ImageSource;
   readonly last: string;
