@@ -64,7 +64,7 @@ export class AlipaySignUpLogic extends PageLogic {
   }
 }
 
-interface OfLogic {
+interface LogicProps {
   readonly logic: AlipaySignUpLogic;
 }
 
@@ -110,7 +110,7 @@ export default page(AlipaySignUpLogic, function AlipaySignUpPage({ logic }) {
   );
 });
 
-function Account({ logic }: OfLogic) {
+function Account({ logic }: LogicProps) {
   const signed = logic.signed.value;
   return (
     <Card>

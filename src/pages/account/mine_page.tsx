@@ -147,11 +147,11 @@ function Membership({ level }: { readonly level: Level | undefined }) {
   );
 }
 
-interface Of {
+interface LogicProps {
   readonly logic: MineLogic;
 }
 
-function Balance({ logic }: Of) {
+function Balance({ logic }: LogicProps) {
   const account = user.overview;
   const history = (index: number) => () => open(fundsHistory, { index });
   return (

@@ -9,12 +9,12 @@ import { iconEdit } from '#/ui/pictures';
 import { tellOfflineRules } from '#/views/bid_rules';
 import type { AuctionDetailLogic } from './auction_detail_logic';
 
-interface PartProps {
+interface LogicProps {
   readonly logic: AuctionDetailLogic;
 }
 
 /** Shows the details of an auction, and the user's own settings for it. */
-export function AuctionInfo({ logic }: PartProps) {
+export function AuctionInfo({ logic }: LogicProps) {
   const { bz_sc, ym, jj, jssj, lxuid_sc, dlqian, lxurl, xqian, sclx_ts, sclx_txt, xdata, yd } =
     logic.auction.value!;
   const { isAgent } = user;
@@ -60,7 +60,7 @@ export function AuctionInfo({ logic }: PartProps) {
 }
 
 /** A row with a fact that only agents see. One of these rows has a switch, which hides the facts in all these rows. */
-const AgentFact = ({ of: fact, logic }: PartProps & { readonly of: DomainFact }) => (
+const AgentFact = ({ of: fact, logic }: LogicProps & { readonly of: DomainFact }) => (
   <FormRow label={tServer(fact.k)}>
     {logic.showsAgentInfo && <SafeHtml text={tServer(fact.v)} onLink={(address) => openWebPage(address)} />}
     {canBeHidden(fact) && (
@@ -74,7 +74,7 @@ const AgentFact = ({ of: fact, logic }: PartProps & { readonly of: DomainFact })
 );
 
 /** Shows the offline bid: the budget up to which the server bids while the user is away. */
-function Offline({ logic }: PartProps) {
+function Offline({ logic }: LogicProps) {
   const auction = logic.auction.value!;
   const zt = offlineBidState(auction);
   const isSet = zt !== 'unOpen';

@@ -48,13 +48,13 @@ export default page(AuctionDetailLogic, function AuctionDetailPage({ logic }) {
   );
 });
 
-interface PartProps {
+interface LogicProps {
   readonly logic: AuctionDetailLogic;
 }
 
 const TABS = ['基本信息', '出价记录'];
 
-function Auction({ logic }: PartProps) {
+function Auction({ logic }: LogicProps) {
   const { ym, jj_icon2, yd, isyc } = logic.auction.value!;
   const [tab, choose] = useState(0);
   // Loads the bids even if their tab isn't chosen. If the session has expired, only this request fails.
@@ -97,7 +97,7 @@ function Auction({ logic }: PartProps) {
 }
 
 /** Shows the remaining time, or how the auction has ended. */
-function Time({ logic }: PartProps) {
+function Time({ logic }: LogicProps) {
   const { zt, ym } = logic.auction.value!;
   if (zt !== 1 && logic.countdown.secondsLeft) return <CountdownClock of={logic.countdown} />;
   if (zt !== 1)
@@ -121,7 +121,7 @@ function Time({ logic }: PartProps) {
   );
 }
 
-function Price({ logic }: PartProps) {
+function Price({ logic }: LogicProps) {
   const { qian_sc, yd, iflx, loadedAt } = logic.auction.value!;
   const standing = () => {
     if (logic.unsure)
@@ -157,7 +157,7 @@ function Price({ logic }: PartProps) {
 
 // --- The bar at the bottom ---
 
-function Bid({ logic }: PartProps) {
+function Bid({ logic }: LogicProps) {
   const { ownBid: own } = logic;
   const { value: auction } = logic.auction;
   const hasEnded = auction?.zt === 1;
@@ -226,7 +226,7 @@ const Modes = ({ of: own }: { readonly of: OwnBid }) => (
 );
 
 /** Shows the user's balance, and how much of it the bid needs. */
-function Money({ logic }: PartProps) {
+function Money({ logic }: LogicProps) {
   const { value: auction } = logic.auction;
   const { yue = '--', bzj2 = 0 } = auction ?? {};
   const { isPaid, amount, frozen } = logic.ownBid;

@@ -28,12 +28,12 @@ import { batchRegister } from '../registration/routes';
 import type { BackorderDomainsLogic } from './backorder_domains_logic';
 import { backorderLines, reminderAdd } from './routes';
 
-interface Of {
+interface LogicProps {
   readonly logic: BackorderDomainsLogic;
 }
 
 /** The fields for the domains, and for the remark, group and budget of the orders. */
-export function BackorderedDomainsCard({ logic }: Of) {
+export function BackorderedDomainsCard({ logic }: LogicProps) {
   const { domains, rules, isRemarkOpen } = logic;
   return (
     <Card>
@@ -62,7 +62,7 @@ export function BackorderedDomainsCard({ logic }: Of) {
   );
 }
 
-const OneDomain = ({ logic }: Of) => (
+const OneDomain = ({ logic }: LogicProps) => (
   <Column gap={8}>
     <Field
       kind="domain"
@@ -74,7 +74,7 @@ const OneDomain = ({ logic }: Of) => (
   </Column>
 );
 
-const ManyDomains = ({ logic: { domains } }: Of) => (
+const ManyDomains = ({ logic: { domains } }: LogicProps) => (
   <Column gap={8}>
     <Chips>
       {domains.endings.map(({ ending, size }) => (
@@ -98,7 +98,7 @@ const ManyDomains = ({ logic: { domains } }: Of) => (
   </Column>
 );
 
-const Remark = ({ logic }: Of) => (
+const Remark = ({ logic }: LogicProps) => (
   <>
     <FieldRow
       of={logic}

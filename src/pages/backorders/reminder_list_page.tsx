@@ -126,12 +126,12 @@ export default page(ReminderListLogic, function ReminderListPage({ logic }) {
   );
 });
 
-interface Of {
+interface LogicProps {
   readonly logic: ReminderListLogic;
 }
 
 /** The switches that mute kinds of reminders. While a switch is on, the server sends no reminders of this kind. */
-function IgnoredKinds({ logic }: Of) {
+function IgnoredKinds({ logic }: LogicProps) {
   const { ydtxpc_lx: kinds = [], ydtxpc_sz: off = [] } = logic.reminders.extra ?? {};
   if (kinds.length === 0) return null;
   return (
@@ -152,7 +152,7 @@ function IgnoredKinds({ logic }: Of) {
   );
 }
 
-interface ReminderCardProps extends Of {
+interface ReminderCardProps extends LogicProps {
   readonly reminder: Reminder;
 }
 

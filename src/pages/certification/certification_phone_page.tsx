@@ -103,11 +103,11 @@ export default page(CertificationPhoneLogic, function CertificationPhonePage({ l
   );
 });
 
-interface Of {
+interface LogicProps {
   readonly logic: CertificationPhoneLogic;
 }
 
-const Certified = ({ logic, phone }: Of & { readonly phone: string }) => (
+const Certified = ({ logic, phone }: LogicProps & { readonly phone: string }) => (
   <Card>
     <FormRow label={t('手机状态')}>
       <Tag tone="success">{t('已认证')}</Tag>
@@ -119,7 +119,7 @@ const Certified = ({ logic, phone }: Of & { readonly phone: string }) => (
   </Card>
 );
 
-function PhoneForm({ logic }: Of) {
+function PhoneForm({ logic }: LogicProps) {
   const { phone, rules } = logic;
   const wrong = rules.error('phone');
   return (

@@ -6,12 +6,12 @@ import type { CertificationUpdateForm } from './certification_update_form';
 import type { CertificationUpdateSection } from './certification_update_rules';
 import { HolderNameRow } from './holder_name_row';
 
-interface Of {
+interface LogicProps {
   readonly logic: CertificationUpdateForm;
 }
 
 /** The view of both update forms. The cards appear when the certified data has loaded. */
-export const CertificationUpdateView = ({ logic, title }: Of & { readonly title: string }) => (
+export const CertificationUpdateView = ({ logic, title }: LogicProps & { readonly title: string }) => (
   <FormPage
     title={title}
     action={{ text: t('说明'), onTap: () => logic.showNotice() }}
@@ -30,7 +30,9 @@ export const CertificationUpdateView = ({ logic, title }: Of & { readonly title:
   </FormPage>
 );
 
-type SectionView = (props: Of & { readonly section: CertificationUpdateSection }) => ComponentChildren;
+type SectionView = (
+  props: LogicProps & { readonly section: CertificationUpdateSection },
+) => ComponentChildren;
 
 const SECTIONS: Readonly<Record<CertificationUpdateSection, SectionView>> = {
   certificationType: ({ logic }) => (
@@ -80,7 +82,7 @@ const SECTIONS: Readonly<Record<CertificationUpdateSection, SectionView>> = {
   ),
 };
 
-function CurrentInfo({ logic }: Of) {
+function CurrentInfo({ logic }: LogicProps) {
   const { isCompany, numberName, info } = logic;
   const { name, gsmc, gshm, sfzhm } = info.value!;
   return (

@@ -69,7 +69,7 @@ export default page(BatchDnsRecordsLogic, function BatchDnsRecordsPage({ logic }
   );
 });
 
-interface PartProps {
+interface LogicProps {
   readonly logic: BatchDnsRecordsLogic;
 }
 
@@ -77,7 +77,7 @@ interface PartProps {
  * The fields for the ways "0" and "3" of `WAYS`. With way "0", all domains get the same value. With way "3", the user
  * types several values, which are distributed among the domains.
  */
-const SameRecord = ({ logic }: PartProps) => (
+const SameRecord = ({ logic }: LogicProps) => (
   <Card>
     <FieldRow
       of={logic.record}
@@ -140,7 +140,7 @@ const EXAMPLES = [
   'example.com|www|A|44.55.123.111|网通',
 ];
 
-const Template = ({ logic }: PartProps) => (
+const Template = ({ logic }: LogicProps) => (
   <Card>
     <FormRow label={t('解析模板')}>
       <Row gap={16}>

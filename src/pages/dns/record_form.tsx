@@ -145,23 +145,23 @@ export class RecordForm {
   }
 }
 
-interface Of {
+interface OfProps {
   readonly of: RecordForm;
 }
 
-export const TypeRow = ({ of: form, below }: Of & { readonly below?: string }) => (
+export const TypeRow = ({ of: form, below }: OfProps & { readonly below?: string }) => (
   <FormRow label={t('记录类型')} onTap={() => form.chooseType()} below={below}>
     {form.type}
   </FormRow>
 );
 
-export const LineRow = ({ of: form, below }: Of & { readonly below?: string }) => (
+export const LineRow = ({ of: form, below }: OfProps & { readonly below?: string }) => (
   <FormRow label={t('线路类型')} onTap={form.hasLine ? () => form.chooseLine() : undefined} below={below}>
     <Text tone={form.hasLine ? undefined : 'hint'}>{tServer(form.line)}</Text>
   </FormRow>
 );
 
-interface RecordRowsProps extends Of {
+interface RecordRowsProps extends OfProps {
   readonly hostHint: string;
   readonly valueHint: string;
   /** The domain in the examples of the explanation. */

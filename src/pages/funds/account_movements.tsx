@@ -7,11 +7,11 @@ import { Amount, Card, Column, Icon, List, RecordCard, Row, Statistics, Text, us
 import { rechargeAccountHead } from '#/ui/pictures';
 import type { FundsHistoryLogic } from './funds_history_page';
 
-interface Of {
+interface LogicProps {
   readonly logic: FundsHistoryLogic;
 }
 
-export const AccountMovements = ({ logic: { lists, kinds } }: Of) => (
+export const AccountMovements = ({ logic: { lists, kinds } }: LogicProps) => (
   <List
     of={lists.detail}
     header={<AccountHead of={kinds} />}
@@ -29,7 +29,7 @@ export const AccountMovements = ({ logic: { lists, kinds } }: Of) => (
   />
 );
 
-export const FrozenAmounts = ({ logic: { lists, kinds } }: Of) => (
+export const FrozenAmounts = ({ logic: { lists, kinds } }: LogicProps) => (
   <List
     of={lists.freeze}
     header={<AccountHead of={kinds} />}

@@ -21,7 +21,7 @@ import { PaymentMethods } from '#/views/payment_methods';
 import { RechargeLogic } from './recharge_logic';
 import { fundsHistory } from './routes';
 
-interface Of {
+interface LogicProps {
   readonly logic: RechargeLogic;
 }
 
@@ -47,7 +47,7 @@ const warning = () =>
     t('2.充值的金额不支持提现，您可以在30天内申请全额原路退回！提高警惕，谨防诈骗！'),
   )}`;
 
-function Money({ logic }: Of) {
+function Money({ logic }: LogicProps) {
   const { balance } = logic;
   return (
     <Card>
@@ -76,7 +76,7 @@ function Money({ logic }: Of) {
  * that appear after a tap on the checkbox. At first, these fields contain the user's own account, so the user has to
  * change them.
  */
-const Friend = ({ logic }: Of) => (
+const Friend = ({ logic }: LogicProps) => (
   <Card>
     <FormRow picture={iconPayFriendRecharge} label={t('朋友代充')}>
       <Checkbox
@@ -107,7 +107,7 @@ const Friend = ({ logic }: Of) => (
   </Card>
 );
 
-const Ways = ({ logic }: Of) => (
+const Ways = ({ logic }: LogicProps) => (
   <Card
     title={
       <>

@@ -8,12 +8,12 @@ import { SignedAmount } from './account_movements';
 import type { FundsHistoryLogic } from './funds_history_page';
 import { rechargeVerify } from './routes';
 
-interface Of {
+interface LogicProps {
   readonly logic: FundsHistoryLogic;
 }
 
 /** Recharges that can be refunded to the original payment method. */
-export const RechargeRefunds = ({ logic }: Of) => (
+export const RechargeRefunds = ({ logic }: LogicProps) => (
   <>
     <Tip persistent>
       {t('充值退回只支持30天内的申请原路退回！财务会在您申请原路退回后的工作日24小时内处理，请您放心！')}
@@ -24,7 +24,7 @@ export const RechargeRefunds = ({ logic }: Of) => (
 
 const REFUND_TONES: Readonly<Record<number, TagTone>> = { 2: 'error', 3: 'warning', 4: 'link' };
 
-interface RefundProps extends Of {
+interface RefundProps extends LogicProps {
   readonly of: RefundableRecharge;
 }
 
@@ -67,7 +67,7 @@ const titled = (title: string, tag: preact.ComponentChildren) => (
 );
 
 /** Recharges that stay frozen until the user has verified that they made them. */
-export const RechargeProofs = ({ logic }: Of) => (
+export const RechargeProofs = ({ logic }: LogicProps) => (
   <>
     <Tip persistent onLink={showRules}>
       {`${t('为保证您充值资金的安全，以下列表中是需要您通过验证确认为本人充值的充值记录！')}<a>${t('了解更多规则')}</a>`}
@@ -95,7 +95,7 @@ const PROOF_TONES: Readonly<Record<number, TagTone>> = {
   4: 'content',
 };
 
-interface ProofProps extends Of {
+interface ProofProps extends LogicProps {
   readonly of: UnprovenRecharge;
 }
 

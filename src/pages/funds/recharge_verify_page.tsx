@@ -79,7 +79,7 @@ const ENDS: Readonly<Record<number, string>> = {
   2: '已否认本人充值，充值款项将原路退回',
 };
 
-interface Of {
+interface LogicProps {
   readonly logic: RechargeVerifyLogic;
 }
 
@@ -99,7 +99,7 @@ export default page(RechargeVerifyLogic, function RechargeVerifyPage({ logic }) 
   );
 });
 
-function ByCode({ logic }: Of) {
+function ByCode({ logic }: LogicProps) {
   const { args, time, step } = logic;
   const { sm2: way, sm3: account } = args;
   const isAlipay = isByBank(args) || isByAlipay(args);
@@ -155,7 +155,7 @@ function timeText(left: number): string {
 const SIDE = 154;
 
 /** The QR code. A tap loads a new one, and a long press saves it to the photos. */
-function Code({ logic }: Of) {
+function Code({ logic }: LogicProps) {
   const { code, time } = logic;
   const { fingers, wasLong } = useLongPress(() => void logic.save());
   return (

@@ -31,11 +31,11 @@ export default page(TicketAddLogic, function TicketAddPage({ logic }) {
   );
 });
 
-interface Of {
+interface LogicProps {
   readonly logic: TicketAddLogic;
 }
 
-function Form({ logic }: Of) {
+function Form({ logic }: LogicProps) {
   const { draft } = logic;
   const { type, spec, rules, files } = draft;
   return (
@@ -77,7 +77,7 @@ function Form({ logic }: Of) {
   );
 }
 
-const Questions = ({ logic: { draft } }: Of) => (
+const Questions = ({ logic: { draft } }: LogicProps) => (
   <>
     {draft.type?.isbd.map(({ mc }, at) => (
       <FormRow key={at} label={tServer(mc)}>
@@ -93,7 +93,7 @@ const Questions = ({ logic: { draft } }: Of) => (
   </>
 );
 
-function Tip({ logic }: Of) {
+function Tip({ logic }: LogicProps) {
   const { switchLink, tip } = logic.draft.spec;
   if (switchLink) {
     return (

@@ -18,7 +18,7 @@ import { avatar, icKefuAvatar } from '#/ui/pictures';
 import { TicketDetailsLogic } from './ticket_details_logic';
 import { ticketTone } from './ticket_tone';
 
-interface Of {
+interface LogicProps {
   readonly logic: TicketDetailsLogic;
 }
 
@@ -48,7 +48,7 @@ export default page(TicketDetailsLogic, function TicketDetailsPage({ logic }) {
   );
 });
 
-const Answers = ({ logic }: Of) => (
+const Answers = ({ logic }: LogicProps) => (
   <>
     {logic.ticket.value?.gb === 1 && (
       <Button variant="plain" wide onTap={() => logic.closeTicket()}>
@@ -61,7 +61,7 @@ const Answers = ({ logic }: Of) => (
   </>
 );
 
-function Head({ logic }: Of) {
+function Head({ logic }: LogicProps) {
   const { bt, zt, zt_txt, lx, sj } = logic.ticket.value!;
   const state = <Text tone={ticketTone(zt)}>{tServer(zt_txt)}</Text>;
   return (
@@ -88,7 +88,7 @@ function Head({ logic }: Of) {
   );
 }
 
-interface SaidProps extends Of {
+interface SaidProps extends LogicProps {
   readonly of: TicketEntry;
   readonly isLast: boolean;
 }

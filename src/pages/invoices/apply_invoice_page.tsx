@@ -21,7 +21,7 @@ import { showNotes } from '#/views/notes';
 import { ApplyInvoiceLogic } from './apply_invoice_logic';
 import { applyInvoice, invoiceEntrustmentAdd } from './routes';
 
-interface Of {
+interface LogicProps {
   readonly logic: ApplyInvoiceLogic;
 }
 
@@ -81,7 +81,7 @@ export default page(ApplyInvoiceLogic, function ApplyInvoicePage({ logic }) {
   );
 });
 
-function Total({ logic: { form, isEntrusted } }: Of) {
+function Total({ logic: { form, isEntrusted } }: LogicProps) {
   const { zong, lx_txt } = form.value!;
   return (
     <Card>
@@ -93,7 +93,7 @@ function Total({ logic: { form, isEntrusted } }: Of) {
   );
 }
 
-function What({ logic }: Of) {
+function What({ logic }: LogicProps) {
   const { form, hasNumber, isSpecial } = logic;
   const kinds = [
     { value: 0, text: '增值税普通发票' },
@@ -137,7 +137,7 @@ function What({ logic }: Of) {
   );
 }
 
-function Header({ logic }: Of) {
+function Header({ logic }: LogicProps) {
   const { companies, company, tt } = logic.form.current!;
   const note = (text: string, link: string, onTap: () => unknown) => (
     <Text size={12} tone="subtitle">
@@ -171,7 +171,7 @@ function Header({ logic }: Of) {
   );
 }
 
-function Contact({ logic }: Of) {
+function Contact({ logic }: LogicProps) {
   const { form, rules, isEntrusted, hasNumber, isSpecial } = logic;
   const of = { of: form, rules };
   return (

@@ -5,7 +5,7 @@ import { page, PageLogic } from '#/navigation';
 import { Amount, Card, FormRow, Page, Tag, Text } from '#/ui';
 import { invoiceTone } from './invoice_tone';
 
-interface Of {
+interface OfProps {
   readonly of: Invoice;
 }
 
@@ -36,7 +36,7 @@ const Fact = ({ name, value }: { readonly name: string; readonly value: string }
   <FormRow label={name}>{value || '--'}</FormRow>
 );
 
-const KorvanRows = ({ of: invoice }: Of) => (
+const KorvanRows = ({ of: invoice }: OfProps) => (
   <>
     <Card title={t('发票信息')}>
       <Fact name={t('发票类型')} value={tServer(invoice.fplxtxt)} />
@@ -57,7 +57,7 @@ const KorvanRows = ({ of: invoice }: Of) => (
   </>
 );
 
-const SorviRows = ({ of: invoice }: Of) => (
+const SorviRows = ({ of: invoice }: OfProps) => (
   <Card title={t('申请信息')}>
     {invoice.gssbh && <Fact name={t('纳税人识别号')} value={invoice.gssbh} />}
     <Fact name={t('申请方式')} value={t('INVOICE电子凭证')} />

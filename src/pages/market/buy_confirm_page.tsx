@@ -34,7 +34,7 @@ import { shopHome } from '../shops/routes';
 import { BuyConfirmLogic } from './buy_confirm_logic';
 import { buyPrecautions } from './routes';
 
-interface Of {
+interface LogicProps {
   readonly logic: BuyConfirmLogic;
 }
 
@@ -69,7 +69,7 @@ export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
   );
 });
 
-function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToBuy }) {
+function ListingToBuyRow({ logic, listing }: LogicProps & { readonly listing: ListingToBuy }) {
   const { ym, qian, uid, dpurl, dqsj } = listing;
   const { expanded } = logic;
   const waits = isPriceKnown(qian) && (
@@ -129,7 +129,7 @@ const tellOfRegistrar = () =>
 
 // --- Payment ---
 
-const Paying = ({ logic }: Of) => (
+const Paying = ({ logic }: LogicProps) => (
   <Column grow gap={8}>
     <FormRow onTap={() => chooseWay(logic)}>
       <PaymentMethodLabel of={logic.way}>
@@ -156,7 +156,7 @@ const Paying = ({ logic }: Of) => (
   </Column>
 );
 
-const Available = ({ logic: { order } }: Of) => (
+const Available = ({ logic: { order } }: LogicProps) => (
   <>
     {t('当前可用余额')}：¥{amountText(order.value?.balance)}
   </>

@@ -84,11 +84,11 @@ export default page(ContestLogic, function ContestPage({ logic }) {
   );
 });
 
-interface Of {
+interface LogicProps {
   readonly logic: ContestLogic;
 }
 
-function Summary({ logic }: Of) {
+function Summary({ logic }: LogicProps) {
   const { xfqian, xsqian, tcqian, pingfen } = logic.summary.value ?? {};
   const linked = (value: string | undefined, type: 'expense' | 'sale') => (
     <Link tone="primary" onTap={() => logic.showDetail(type)}>
@@ -126,7 +126,7 @@ const Explained = ({ name, onTap }: { readonly name: string; readonly onTap: () 
   </Button>
 );
 
-function MonthCard({ logic, record }: Of & { readonly record: ContestMonth }) {
+function MonthCard({ logic, record }: LogicProps & { readonly record: ContestMonth }) {
   const { riqi, riqi_txt, xfqian, xsqian, tcqian, pf } = record;
   const linked = (value: string, type: 'expense' | 'sale') => (
     <Link underlined onTap={() => logic.showDetail(type, riqi)}>

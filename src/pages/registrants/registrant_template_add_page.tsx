@@ -20,7 +20,7 @@ import { PlaceAbroadRows } from '#/views/place_abroad';
 import { certificationAdd } from '../certification/routes';
 import { RegistrantTemplateAddLogic } from './registrant_template_add_logic';
 
-interface Of {
+interface LogicProps {
   readonly logic: RegistrantTemplateAddLogic;
 }
 
@@ -136,7 +136,7 @@ const Chosen = ({ name, link, value, hint, onTap, wrong }: ChosenProps) => (
   </>
 );
 
-function Home({ logic }: Of) {
+function Home({ logic }: LogicProps) {
   const { province, city, district } = logic.home ?? {};
   return (
     <FormRow label={t('选择所在地区')} onTap={() => logic.choosePlace()} error={logic.rules.error('place')}>
@@ -145,7 +145,7 @@ function Home({ logic }: Of) {
   );
 }
 
-function Phone({ logic }: Of) {
+function Phone({ logic }: LogicProps) {
   const { abroad, rules } = logic;
   const country = abroad?.country;
   const number = (

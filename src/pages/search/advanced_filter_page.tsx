@@ -21,7 +21,7 @@ import { iconMinArrowRight } from '#/ui/pictures';
 import { AdvancedFilterLogic } from './advanced_filter_logic';
 import { FilterSection } from './advanced_filter_parts';
 
-interface OfLogic {
+interface LogicProps {
   readonly logic: AdvancedFilterLogic;
 }
 
@@ -55,7 +55,7 @@ export default page(AdvancedFilterLogic, function AdvancedFilterPage({ logic }) 
   );
 });
 
-function Answers({ logic }: OfLogic) {
+function Answers({ logic }: LogicProps) {
   const count = logic.chips.length;
   return (
     <Column grow gap={10}>
@@ -96,7 +96,7 @@ function showConditions(logic: AdvancedFilterLogic): unknown {
   return showModal<void>('sheet', (close) => <ChosenConditions logic={logic} close={close} />);
 }
 
-function ChosenConditions({ logic, close }: OfLogic & { readonly close: () => void }) {
+function ChosenConditions({ logic, close }: LogicProps & { readonly close: () => void }) {
   const { chips } = logic;
   const remove = (key: string) => {
     logic.removeChip(key);

@@ -22,7 +22,7 @@ import { PlaceAbroadRows } from '#/views/place_abroad';
 import { BankAccountEditLogic } from './bank_account_edit_logic';
 import { PAYEE_FIELDS, type PayeeField, receiverTitle } from './payee_fields';
 
-interface Of {
+interface LogicProps {
   readonly logic: BankAccountEditLogic;
 }
 
@@ -65,7 +65,7 @@ export default page(BankAccountEditLogic, function BankAccountEditPage({ logic }
 const unoffered = (choices: readonly Choice[], code: string): string | undefined =>
   choices.some(({ value }) => value === code) ? undefined : code || undefined;
 
-interface FieldsProps extends Of {
+interface FieldsProps extends LogicProps {
   readonly of: readonly PayeeField[];
   readonly children?: ComponentChildren;
 }
@@ -100,7 +100,7 @@ function Fields({ logic, of: fields, children }: FieldsProps) {
 
 const KINDS = { 1: '个人', 2: '企业' } as const;
 
-function Kind({ logic }: Of) {
+function Kind({ logic }: LogicProps) {
   const { payee, config, rules, isFixed, isCompany } = logic;
   return (
     <Card>
@@ -130,7 +130,7 @@ function Kind({ logic }: Of) {
   );
 }
 
-function Name({ logic: { payee, rules, isFixed } }: Of) {
+function Name({ logic: { payee, rules, isFixed } }: LogicProps) {
   const now = payee.current!;
   const part = (by: 'yhzhxing' | 'yhzhming') => (
     <Field
@@ -157,7 +157,7 @@ function Name({ logic: { payee, rules, isFixed } }: Of) {
   );
 }
 
-interface CountryProps extends Of {
+interface CountryProps extends LogicProps {
   readonly by: 'yhgj' | 'skrgj';
   readonly name: string;
   readonly title: string;
@@ -176,7 +176,7 @@ const Country = ({ logic: { payee, config, rules, isFixed }, by, name, title }: 
   />
 );
 
-function Place({ logic: { bankPlace: place, rules, isFixed }, logic }: Of) {
+function Place({ logic: { bankPlace: place, rules, isFixed }, logic }: LogicProps) {
   const text = [0, 1, 2].map((step) => place.textAt(step)).join(' ');
   return (
     <Fields logic={logic} of={['dizhi']}>
@@ -186,7 +186,7 @@ function Place({ logic: { bankPlace: place, rules, isFixed }, logic }: Of) {
   );
 }
 
-function Files({ logic: { isCompany, personCerts, companyCerts, agreements, rules } }: Of) {
+function Files({ logic: { isCompany, personCerts, companyCerts, agreements, rules } }: LogicProps) {
   return (
     <>
       <Card>

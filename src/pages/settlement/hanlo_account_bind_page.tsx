@@ -58,7 +58,7 @@ export class HanloAccountBindLogic extends PageLogic<void, boolean> {
   }
 }
 
-interface Of {
+interface LogicProps {
   readonly logic: HanloAccountBindLogic;
 }
 
@@ -86,13 +86,13 @@ export default page(HanloAccountBindLogic, function HanloAccountBindPage({ logic
   );
 });
 
-const Uncertified = ({ logic }: Of) => (
+const Uncertified = ({ logic }: LogicProps) => (
   <Tip persistent onLink={() => logic.certify()}>
     {`${t('当前账号未提交实名认证，或证件已过期，请先完成账户实名认证！')} <a href="">[${t('提交认证')}]</a>`}
   </Tip>
 );
 
-function Account({ logic }: Of) {
+function Account({ logic }: LogicProps) {
   const { boundId } = logic;
   const { xm, sfzhm, uid } = logic.holder!;
   return (

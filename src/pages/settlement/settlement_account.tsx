@@ -185,14 +185,14 @@ const TOTALS: Readonly<Record<'korvan' | 'sorvi', readonly TotalOf[]>> = {
   ],
 };
 
-interface Of {
+interface OfProps {
   readonly of: SettlementAccount;
 }
 
 /** Korvan never translates the notes into traditional Chinese. */
 const noteIn = (note: string) => (currentBrand() === 'sorvi' ? t(note) : note);
 
-export const SettlementTotals = ({ of: { info } }: Of) => (
+export const SettlementTotals = ({ of: { info } }: OfProps) => (
   <Totals
     of={byBrand(TOTALS).map(({ of, note, ...total }) => ({
       ...total,
@@ -203,7 +203,7 @@ export const SettlementTotals = ({ of: { info } }: Of) => (
 );
 
 /** The row for the Hanlo account, with links to bind it, to unbind it and to open Hanlo. */
-export const HanloRow = ({ of: account }: Of) =>
+export const HanloRow = ({ of: account }: OfProps) =>
   account.hanloId ? (
     <FormRow label={t('汉罗ID')}>
       <Text ellipsis grow align="end">

@@ -29,7 +29,7 @@ import { sorviSettlementRecords } from './routes';
 import { HanloRow, type SettlementAccount, SettlementTotals, typeText } from './settlement_account';
 import { METHODS, SettlementCenterLogic, SettlementMethod } from './settlement_center_logic';
 
-interface Of {
+interface LogicProps {
   readonly logic: SettlementCenterLogic;
 }
 
@@ -97,7 +97,7 @@ const StandingRule = ({ of: account }: { readonly of: SettlementAccount }) => (
   </BoxRow>
 );
 
-const Ways = ({ logic }: Of) => (
+const Ways = ({ logic }: LogicProps) => (
   <Card>
     <Row justify="space-between">
       <Heading>{t('结算类型')}</Heading>
@@ -126,7 +126,7 @@ const Ways = ({ logic }: Of) => (
 );
 
 /** The Hanlo account, wallet or bank account for the selected method. Nothing for the balance. */
-function Needs({ logic }: Of) {
+function Needs({ logic }: LogicProps) {
   const needs = {
     balance: undefined,
     hl: <HanloRow of={logic.account} />,
@@ -136,7 +136,7 @@ function Needs({ logic }: Of) {
   return needs ? <Card>{needs}</Card> : null;
 }
 
-function Wallet({ logic }: Of) {
+function Wallet({ logic }: LogicProps) {
   const { wallet } = logic;
   const take = () => copyToClipboard(wallet!.qbdz);
   return (
@@ -156,7 +156,7 @@ function Wallet({ logic }: Of) {
   );
 }
 
-const Payee = ({ logic }: Of) => (
+const Payee = ({ logic }: LogicProps) => (
   <>
     <FormRow label={t('收款信息')}>
       <Link onTap={() => logic.addPayee()}>{t('添加收款信息')}</Link>

@@ -127,7 +127,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
   }
 }
 
-interface Of {
+interface LogicProps {
   readonly logic: SettlementOrderSelectLogic;
 }
 
@@ -160,7 +160,7 @@ export default page(SettlementOrderSelectLogic, function SettlementOrderSelectPa
   );
 });
 
-const Sum = ({ logic }: Of) => (
+const Sum = ({ logic }: LogicProps) => (
   <Column align="end">
     <Text>
       {t('合计')}：<Amount value={logic.amounts.rounded} />
@@ -172,7 +172,7 @@ const Sum = ({ logic }: Of) => (
   </Column>
 );
 
-function Details({ logic }: Of) {
+function Details({ logic }: LogicProps) {
   const { whole, rate, subsidy, withSubsidy } = logic.amounts;
   return (
     <>

@@ -162,11 +162,11 @@ export default page(SettlementRecordsLogic, function SettlementRecordsPage({ log
   );
 });
 
-interface Of {
+interface LogicProps {
   readonly logic: SettlementRecordsLogic;
 }
 
-const KorvanFilters = ({ logic: { records } }: Of) => (
+const KorvanFilters = ({ logic: { records } }: LogicProps) => (
   <>
     <ListDateRange of={records} fields={['from', 'to']} />
     <ListFilter
@@ -178,14 +178,14 @@ const KorvanFilters = ({ logic: { records } }: Of) => (
   </>
 );
 
-const SorviFilters = ({ logic: { records, summary } }: Of) => (
+const SorviFilters = ({ logic: { records, summary } }: LogicProps) => (
   <>
     <ListFilter of={records} field="zt" allText={t('状态')} choices={summary} />
     <ListFilter of={records} field="jstd" allText={t('收款类型')} choices={summary} />
   </>
 );
 
-function Summary({ logic: { summary } }: Of) {
+function Summary({ logic: { summary } }: LogicProps) {
   useAutoLoad(summary);
   const sums = summary.value?.sums;
   const sum = (name: string, by: keyof NonNullable<typeof sums>) => ({
@@ -207,7 +207,7 @@ function Summary({ logic: { summary } }: Of) {
   );
 }
 
-interface SettlementCardProps extends Of {
+interface SettlementCardProps extends LogicProps {
   readonly record: Settlement;
 }
 

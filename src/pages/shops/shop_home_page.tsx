@@ -24,7 +24,7 @@ import { ticketAdd } from '../help/routes';
 import { listingDetail } from '../market/routes';
 import { ORDERS, ShopHomeLogic } from './shop_home_logic';
 
-interface Of {
+interface LogicProps {
   readonly logic: ShopHomeLogic;
 }
 
@@ -64,7 +64,7 @@ export default page(ShopHomeLogic, function ShopHomePage({ logic }) {
   );
 });
 
-function Collect({ logic }: Of) {
+function Collect({ logic }: LogicProps) {
   const shop = logic.shop.value?.data;
   if (!shop) return null;
   const collects = shop.sc === 1;
@@ -84,7 +84,7 @@ function Collect({ logic }: Of) {
   );
 }
 
-function Front({ logic }: Of) {
+function Front({ logic }: LogicProps) {
   const { value, failed } = logic.shop;
   if (!value && !failed) return <ShopFrontSkeleton />;
   const { data: shop, tj } = value ?? {};

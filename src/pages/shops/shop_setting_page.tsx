@@ -34,7 +34,7 @@ import { shopHome, shopSign as shopSignPage } from './routes';
 import { ShopSettingLogic } from './shop_setting_logic';
 import { closedAs, signingOf } from './signing';
 
-interface Of {
+interface LogicProps {
   readonly logic: ShopSettingLogic;
 }
 
@@ -92,7 +92,7 @@ const Closed = ({ title }: { readonly title: string }) => (
   </>
 );
 
-function State({ logic }: Of) {
+function State({ logic }: LogicProps) {
   const { uid } = logic.shop.value!;
   const { dplogo } = logic.shop.current!;
   const none = <Icon of={icDefaultShopLogo} size={36} />;
@@ -158,7 +158,7 @@ const hidden = (): readonly {
   { key: 'kdsj', name: t('开店时间') },
 ];
 
-function Hidden({ logic: { shop: own } }: Of) {
+function Hidden({ logic: { shop: own } }: LogicProps) {
   const dpycsz = own.current!.dpycsz ?? HiddenFacts.parse({});
   return (
     <Card title={t('隐藏信息')}>
@@ -192,7 +192,7 @@ function Hidden({ logic: { shop: own } }: Of) {
   );
 }
 
-function Access({ logic: { shop: own } }: Of) {
+function Access({ logic: { shop: own } }: LogicProps) {
   const { sfkf, scuid } = own.current!;
   const account = shopTerm(t('账户'));
   return (
@@ -236,7 +236,7 @@ function Access({ logic: { shop: own } }: Of) {
   );
 }
 
-interface NumberFieldProps extends Of {
+interface NumberFieldProps extends LogicProps {
   readonly by: 'dxtx' | 'jgbl' | 'kjbl' | 'kjzuidj';
   readonly name: string;
   readonly hint: string;
@@ -265,7 +265,7 @@ function NumberField({ logic: { shop: own }, by, name, hint, advice }: NumberFie
   );
 }
 
-function Numbers({ logic }: Of) {
+function Numbers({ logic }: LogicProps) {
   const { bzj, sj } = logic.shop.value!;
   return (
     <>

@@ -15,11 +15,11 @@ import { useFocusedRow } from './focused_row';
 import css from './list.module.css';
 import { RowContainer } from './row_container';
 
-interface Of<Row, Query, Extra> {
+interface OfProps<Row, Query, Extra> {
   readonly of: PagedList<Row, Query, Extra>;
 }
 
-interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
+interface ListProps<Row, Query, Extra> extends OfProps<Row, Query, Extra> {
   readonly row: (row: Row) => ComponentChildren;
   /**
    * The button for the selected rows. By default there is no button. A row has a checkbox only if it also gets the list:
@@ -196,7 +196,7 @@ const Row = <Item,>({ in: list, of: item, view, onFocusIn }: RowProps<Item>) => 
   </div>
 );
 
-interface NoRowsProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
+interface NoRowsProps<Row, Query, Extra> extends OfProps<Row, Query, Extra> {
   readonly empty: ComponentChildren;
   readonly skeleton: Parameters<typeof Skeleton>[0];
 }
@@ -208,7 +208,7 @@ function NoRows<Row, Query, Extra>({ of: list, empty, skeleton }: NoRowsProps<Ro
   return <>{empty ?? <NoData />}</>;
 }
 
-interface EndProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
+interface EndProps<Row, Query, Extra> extends OfProps<Row, Query, Extra> {
   readonly skeleton: Parameters<typeof Skeleton>[0];
   readonly enough: boolean;
   readonly infiniteScroll: boolean;
