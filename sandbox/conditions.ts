@@ -12,11 +12,13 @@ type Condition<Row> = (row: Row, value: string, form: Form) => boolean;
 export type Conditions<Row> = Readonly<Record<string, Condition<Row>>>;
 
 /**
- * Request fields that don't filter: common fields, pagination, sort order, and `_`, which prevents a cached reply. But if
- * a list defines a condition with one of these names, the field filters this list.
+ * Request fields that don't filter: common fields, pagination, sort order, the proof of a captcha (`token`), and `_`,
+ * which prevents a cached reply. But if a list defines a condition with one of these names, the field filters this list.
  */
 const NO_CONDITIONS = new Set(
-  'time kv_app_platform kv_app_name kv_app_ver_code page limit psize fs field order jgpx jgpx2 _'.split(' '),
+  'time kv_app_platform kv_app_name kv_app_ver_code page limit psize fs field order jgpx jgpx2 token _'.split(
+    ' ',
+  ),
 );
 
 /**
