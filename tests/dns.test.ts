@@ -201,7 +201,7 @@ test.each([
   ['3', 'a\u200Bb'],
   ['4', 'a\u00A0b'],
 ] as const)(
-  'with way "%s", TXT records with an invisible character or a wide blank are refused: %j',
+  'for the way "%s" to add records, a TXT record with an invisible character or a wide blank is refused: %j',
   async (way, value) => {
     const { logic } = openPage(BatchDnsRecordsLogic, way === '1' ? [] : ['alpha.example']);
     const said = mockDialogs('TXT', false);

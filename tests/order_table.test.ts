@@ -318,8 +318,8 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
     page: `domainDetail?data={"ym":"${NAME}"}`,
     taps: [
       (logic: DomainDetailLogic) => {
-        const ask: typeof registrantChange.askRegistrantChange = async ({ transfer, templates }) => {
-          await transfer(templates[0]!);
+        const ask: typeof registrantChange.askRegistrantChange = async ({ change, templates }) => {
+          await change(templates[0]!);
           return true;
         };
         vi.spyOn(registrantChange, 'askRegistrantChange').mockImplementation(ask);

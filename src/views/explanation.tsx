@@ -5,11 +5,11 @@ import { type LoadOptions, Resource } from '#/state';
 import { Card, type OnLink, ReservedSpace, SafeHtml, useAutoLoad } from '#/ui';
 
 /** The title and the content of an explanation. */
-type Said = Pick<PageText, 'bt' | 'sm'>;
+type ExplanationText = Pick<PageText, 'bt' | 'sm'>;
 
 interface ExplanationProps {
   /** The server's name for the text, such as "plxf", or the text itself. */
-  readonly of: string | Said;
+  readonly of: string | ExplanationText;
   /** Whether the title is shown too. The card is then hidden if the text has no title. */
   readonly titled?: boolean;
   /** The text until the server's text has loaded. It stays visible if the server has no text. */
@@ -46,7 +46,7 @@ export function Explanation({ of, titled, fallback = '', onShown, onLink }: Expl
   );
 }
 
-async function load(name: string, options: LoadOptions): Promise<Said> {
+async function load(name: string, options: LoadOptions): Promise<ExplanationText> {
   const { bt = '', sm = '' } = (await getPageText.with(options)(name)).data ?? {};
   return { bt: tServer(bt), sm: tServer(sm) };
 }

@@ -37,7 +37,7 @@ export type Placed<Row> = Row & { readonly place: string };
 /** The rows that the user has submitted together. */
 export type ReleaseRun<Row> = BatchRun<Placed<Row>, ServerAnswer>;
 
-interface Sending<Row> {
+interface SendSpec<Row> {
   readonly send: (rows: readonly Placed<Row>[], options: BatchOptions) => Promise<BatchAnswer>;
   /** Set if `send` uses a call that must not be repeated without asking the user. See `BatchSpec`. */
   readonly idempotentCall?: IdempotentCall;
@@ -101,7 +101,7 @@ export class ReleaseTable<Row extends Release> {
 
   async send(
     rows: readonly Placed<Row>[],
-    { send, idempotentCall, show, news }: Sending<Row>,
+    { send, idempotentCall, show, news }: SendSpec<Row>,
   ): Promise<void> {
     const left = new AbortController();
     let hasAnswered = false;

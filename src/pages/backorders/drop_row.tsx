@@ -105,10 +105,10 @@ function Star({ of: { ym, fav } }: { readonly of: Drop }) {
   );
 }
 
-type Act = (drop: Drop, drops: Drops) => unknown;
+type TapHandler = (drop: Drop, drops: Drops) => unknown;
 
 /** Called when the user taps the button. The key is the `standing` of the domain. */
-const ACTS: Readonly<Record<number, Act>> = {
+const TAP_HANDLERS: Readonly<Record<number, TapHandler>> = {
   [-2]: ({ ym }) => open(myBackordersSearch, { type: 'myOrder', status: '0', params: fromWords(ym) }),
   [-1]: async (drop, drops) => {
     const status = await getDropState.with({ loading: '加载中...' })(drop);
@@ -129,7 +129,7 @@ function RightAction({ drop, of: drops }: Pick<DropRowProps, 'drop' | 'of'>) {
   const { zt, code, msg } = drop;
   const [text, tone] = rightAction(drop);
   const title = t(text);
-  const act = () => ACTS[standing(drop)]?.(drop, drops);
+  const act = () => TAP_HANDLERS[standing(drop)]?.(drop, drops);
   if (code === 0 && (zt === 0 || zt === 1))
     return (
       <Button variant="plain" size="small" onTap={act}>

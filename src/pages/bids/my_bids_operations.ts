@@ -84,10 +84,10 @@ const MARKS: Readonly<Record<string, Operation>> = {
 
 /** The batch actions. The keys are the texts in the menu. */
 export const OPERATIONS: typeof MARKS = { ...MARKS, 批量导出: exportAll };
-export const AGENT_OPERATES: typeof MARKS = {
+export const AGENT_OPERATIONS: typeof MARKS = {
   ...MARKS,
   开启离线竞价: offline(true),
   取消离线竞价: offline(false),
   批量导出: exportAll,
 };
-export const ENDED_OPERATES: typeof MARKS = { 批量导出: exportAll };
+export const ENDED_OPERATIONS: typeof MARKS = { 批量导出: exportAll };

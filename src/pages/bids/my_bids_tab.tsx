@@ -21,7 +21,7 @@ import {
   toast,
 } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
-import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, leastBid, OPERATIONS } from './my_bids_operations';
+import { AGENT_OPERATIONS, bidForAll, ENDED_OPERATIONS, leastBid, OPERATIONS } from './my_bids_operations';
 import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
 
 interface MyBidsTabKind {
@@ -127,7 +127,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   @action async chooseOperation(): Promise<void> {
     if (!this.mayGoOn()) return;
     const operation = await this.whileOpen(showActionSheet)(
-      this.args.isEnded ? ENDED_OPERATES : user.isAgent ? AGENT_OPERATES : OPERATIONS,
+      this.args.isEnded ? ENDED_OPERATIONS : user.isAgent ? AGENT_OPERATIONS : OPERATIONS,
       { maxHeight: '80vh' }, // otherwise, the user would have to scroll to the last actions
     );
     await operation?.(this.auctions.selection.selected, this);

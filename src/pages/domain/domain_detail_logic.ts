@@ -153,13 +153,13 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams> {
     const { mbxx, ymmb } = this.detail.value ?? {};
     const named = mbxx?.mbmc && templates.find(({ label }) => label === mbxx.mbmc);
     const current = named || templates.find(({ value }) => value === ymmb);
-    const transfer = async ({ value, label }: Choice) => {
+    const change = async ({ value, label }: Choice) => {
       const answer = await reloadIfUnknown(this.whileOpen(changeRegistrant)(value, this.ym), () =>
         this.changed(),
       );
       showAnswer(answer, t('{name}过户已提交', { name: label }));
     };
-    if (await this.whileOpen(askRegistrantChange)({ templates, current, transfer })) await this.changed();
+    if (await this.whileOpen(askRegistrantChange)({ templates, current, change })) await this.changed();
   }
 
   @action async changeGroup(): Promise<void> {

@@ -6,25 +6,25 @@ import { action, state, Validator } from '#/state';
 import { Card, ChoiceRow, FormRow, FormSheet, Link, showSheet, Text, toast } from '#/ui';
 import { registrantTemplateManage } from '../registrants/routes';
 
-interface TransferQuestion {
+interface TemplateQuestion {
   readonly templates: readonly Choice[];
   /** The template that the domain has now. Undefined if it isn't in `templates`. */
   readonly current: Choice | undefined;
-  readonly transfer: (template: Choice) => Promise<void>;
+  readonly change: (template: Choice) => Promise<void>;
 }
 
 /**
- * Lets the user change the registrant of a domain by selecting another template. Resolves to true after `transfer` has
+ * Lets the user change the registrant of a domain by selecting another template. Resolves to true after `change` has
  * succeeded, and to undefined if the user closes the sheet.
  */
-export const askRegistrantChange = (question: TransferQuestion): Promise<true | undefined> =>
+export const askRegistrantChange = (question: TemplateQuestion): Promise<true | undefined> =>
   showSheet<true>(
     t('域名模板'),
     (close) => <RegistrantChangeFields {...question} onDone={() => close(true)} onLeave={() => close()} />,
     { height: 'content', ground: true },
   );
 
-interface TransferFormProps extends TransferQuestion {
+interface RegistrantChangeProps extends TemplateQuestion {
   readonly onDone: () => void;
   readonly onLeave: () => void;
 }
@@ -35,7 +35,7 @@ class RegistrantChangeForm {
 
   constructor(
     readonly page: PageScope,
-    private readonly props: TransferFormProps,
+    private readonly props: RegistrantChangeProps,
   ) {
     this.template = props.current;
   }
@@ -43,12 +43,12 @@ class RegistrantChangeForm {
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    await this.props.transfer(this.template!);
+    await this.props.change(this.template!);
     this.props.onDone();
   }
 }
 
-function RegistrantChangeFields(props: TransferFormProps) {
+function RegistrantChangeFields(props: RegistrantChangeProps) {
   const sheet = useContext(PageContext);
   const [form] = useState(() => new RegistrantChangeForm(sheet, props));
   const { templates, onLeave } = props;

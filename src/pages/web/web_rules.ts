@@ -67,12 +67,12 @@ export function secured(address: string): string {
 }
 
 /** The options of a link to a web page. See `WebviewRouteArgs`. */
-interface Wishes {
+interface HeaderOptions {
   readonly setheader?: boolean;
   readonly setcookie?: boolean;
 }
 
-export async function headersFor(address: string, { setheader = true }: Wishes): Promise<Headers> {
+export async function headersFor(address: string, { setheader = true }: HeaderOptions): Promise<Headers> {
   const url = new URL(address);
   // WeChat's payment page only works with a `Referer` header.
   const from =
@@ -87,7 +87,7 @@ const DAY_MS = 86_400_000;
 /** Returns the cookies that sign the user in on the registrar's own pages. The sign-in is valid for one day. */
 export async function cookiesFor(
   address: string,
-  { setheader, setcookie = setheader === undefined }: Wishes,
+  { setheader, setcookie = setheader === undefined }: HeaderOptions,
 ): Promise<WebView['cookies']> {
   const url = new URL(address);
   // While the user still has to confirm a sign-in, they aren't signed in. If another account is still signed in, its

@@ -103,16 +103,16 @@ const Wrong = ({ children }: { readonly children: string }) => (
   </span>
 );
 
-interface Submit {
+interface FormButton {
   readonly text: string;
   readonly onTap: () => unknown;
   readonly disabled?: boolean;
 }
 
-interface Sending {
-  readonly submit: Submit;
+interface FormButtons {
+  readonly submit: FormButton;
   /** A paler button before the main one, for another action. */
-  readonly secondary?: Submit;
+  readonly secondary?: FormButton;
   /** An element next to the buttons, such as the total price. */
   readonly beside?: ComponentChildren;
   /** An element above the buttons, such as a `ConsentCheckbox`. */
@@ -123,7 +123,7 @@ interface Sending {
  * Returns the form, and the bar with its buttons. After a tap on the main button, the form scrolls to its first error. If
  * the error is in a line of a field, the line is selected.
  */
-function useForm({ submit, secondary, beside, consent }: Sending, rows: ComponentChildren) {
+function useForm({ submit, secondary, beside, consent }: FormButtons, rows: ComponentChildren) {
   const form = useRef<HTMLDivElement>(null);
   const send = async () => {
     await submit.onTap();
@@ -168,7 +168,7 @@ function selectWrongLine(field: HTMLTextAreaElement): void {
   field.setSelectionRange(start!, end!);
 }
 
-interface FormPageProps extends Omit<PageProps, 'bottom'>, Sending {}
+interface FormPageProps extends Omit<PageProps, 'bottom'>, FormButtons {}
 
 /** A page with a form: rows in cards, and a button at the bottom that sends the form. */
 export function FormPage({ submit, secondary, beside, consent, children, ...page }: FormPageProps) {
@@ -180,7 +180,7 @@ export function FormPage({ submit, secondary, beside, consent, children, ...page
   );
 }
 
-interface FormTabProps extends Sending {
+interface FormTabProps extends FormButtons {
   /** The server data that the form shows. Pulling the form down reloads the data, and keeps what the user has typed. */
   readonly of?: Resource<unknown>;
   readonly children: ComponentChildren;
@@ -198,7 +198,7 @@ export function FormTab({ of: shown, children, ...sending }: FormTabProps) {
 }
 
 interface FormSheetProps {
-  readonly submit: Submit;
+  readonly submit: FormButton;
   readonly children: ComponentChildren;
 }
 

@@ -36,7 +36,7 @@ export function withBatchProgress<Item, Result>(
   return withLoading(words, run.send(), { progress: () => count() / all });
 }
 
-interface Telling {
+interface BatchTexts {
   /** The toast if all items have succeeded. By default it is the server's last message. */
   readonly done?: string;
   /**
@@ -60,7 +60,7 @@ interface Telling {
  */
 export async function runBatch<Item, Result extends { readonly msg: string }>(
   run: BatchRun<Item, Result>,
-  { done, failed, text = t('操作中...'), summary }: Telling = {},
+  { done, failed, text = t('操作中...'), summary }: BatchTexts = {},
 ): Promise<void> {
   await withLoading(text, run.send());
   const { unknown } = run.counts;
@@ -111,7 +111,7 @@ const namesOf = (items: readonly unknown[]): readonly string[] =>
     .filter(Boolean)
     .map((name) => escapeHtml(toDisplayDomain(name)));
 
-interface ConfirmAndRunOptions extends Telling, Pick<BatchSpec<never, never>, 'stopAtFailure' | 'signal'> {
+interface ConfirmAndRunOptions extends BatchTexts, Pick<BatchSpec<never, never>, 'stopAtFailure' | 'signal'> {
   readonly question: string;
   /** The title of the question. By default "提示". */
   readonly title?: string;
