@@ -27,7 +27,7 @@ beforeEach(async () => {
 async function find(words: string): Promise<FoundNames> {
   const { found } = openPage(FindFreeNamesLogic, words).logic;
   await found.refresh();
-  await expect.poll(() => found.value!.asking).toBe(false);
+  await expect.poll(() => found.value!.isAsking).toBe(false);
   return found.value!;
 }
 
@@ -236,7 +236,7 @@ test('a search for available domains lists each domain once, even if the reply r
   const found = logic.found.value!;
   await expect.poll(() => found.kinds).toEqual([2]);
   first.release();
-  await expect.poll(() => found.asking).toBe(false);
+  await expect.poll(() => found.isAsking).toBe(false);
   expect(found.kinds).toEqual([2, 1]);
   const names = () => found.all.rows.map((name) => [name.item.ym, found.statusOf(name)?.zt]);
   expect(names()).toEqual([
@@ -247,7 +247,7 @@ test('a search for available domains lists each domain once, even if the reply r
 
   sandbox.injectFaults('reg/cha', answer(1, '100'));
   await found.askAgain(found.all.rows[2]!);
-  await expect.poll(() => found.asking).toBe(false);
+  await expect.poll(() => found.isAsking).toBe(false);
   found.partOf(1).selection.toggleAll();
   expect([found.total, found.partOf(1).rows.length, found.all.selection.selected.length]).toEqual([
     112.5, 2, 2,

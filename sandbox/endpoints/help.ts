@@ -58,7 +58,7 @@ const find = ({ tickets }: Account, { id }: Form) => tickets.find((ticket) => St
  * Creates an endpoint for one ticket. By default, the endpoint refuses closed tickets. With `any`, the endpoint also
  * accepts closed tickets.
  */
-export const about =
+export const ticketEndpoint =
   (act: (ticket: Ticket, form: Form, account: Account) => Reply, any = false): Endpoint =>
   (_, form, { account }) => {
     const ticket = find(account, form);
@@ -67,7 +67,7 @@ export const about =
   };
 
 const MISSING_FILES = '附件不存在，请重新上传';
-const areThere = (places: readonly string[]) => places.every((place) => place.startsWith('upload/'));
+const areUploaded = (places: readonly string[]) => places.every((place) => place.startsWith('upload/'));
 
 function post(ticket: Pick<Ticket, 'posts'>, text: string, files: number, { protection }: Account): void {
   ticket.posts.push({ own: true, at: Date.now(), text, files, isUnlocked: protection === 'off' });
@@ -86,7 +86,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const { lx = '', bt = '', nr = '' } = form;
     if (!Object.values(TYPES).some((types) => lx in types)) return refused('请选择工单类型');
     const files = itemsOf(form, 'fujian');
-    if (!areThere(files)) return refused(MISSING_FILES);
+    if (!areUploaded(files)) return refused(MISSING_FILES);
     const opened = Date.now();
     const ticket: Ticket = {
       id: world.newId(),
@@ -123,7 +123,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return pageOf(found, form, rowOf);
   },
 
-  'user_main/wt_xq_x': about((ticket) => {
+  'user_main/wt_xq_x': ticketEndpoint((ticket) => {
     const list = ticket.posts.map(({ own, at, text, files = 0, isUnlocked }) => ({
       nr: text,
       fj: files ? `[附件${files}]` : '',
@@ -134,28 +134,31 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, data: { ...rowOf(ticket), gb: 1, cdcs: ticket.urged ? '1' : '0', list } };
   }, true),
 
-  'user_main/wt_hf_x': about((ticket, form, account) => {
+  'user_main/wt_hf_x': ticketEndpoint((ticket, form, account) => {
     if (form.czlx === '关闭工单') {
       ticket.state = 'closed';
       return { ...done, msg: '工单已关闭' };
     }
     const files = itemsOf(form, 'fujian');
-    if (!areThere(files)) return refused(MISSING_FILES);
+    if (!areUploaded(files)) return refused(MISSING_FILES);
     post(ticket, form.nr ?? '', files.length, account);
     ticket.state = 'waiting';
     return { ...done, msg: '追加成功' };
   }),
-  'user_main/wt_cui': about((ticket) => {
+  'user_main/wt_cui': ticketEndpoint((ticket) => {
     if (ticket.urged) return refused('您已经催过单了');
     Object.assign(ticket, { urged: true, state: 'answered' });
     return answer(ticket, '您好，已在为您处理，请稍候。');
   }),
-  'user_main/wt_ping': about((ticket, { pf, py }) => answer(ticket, `感谢您的${pf}星评价！${py}`), true),
-  'user_main/wt_jiami': about((ticket) => {
+  'user_main/wt_ping': ticketEndpoint(
+    (ticket, { pf, py }) => answer(ticket, `感谢您的${pf}星评价！${py}`),
+    true,
+  ),
+  'user_main/wt_jiami': ticketEndpoint((ticket) => {
     ticket.locked = !ticket.locked;
     return done;
   }, true),
-  'user_main/wt_shanchu': about((ticket, _, account) => {
+  'user_main/wt_shanchu': ticketEndpoint((ticket, _, account) => {
     if (ticket.state !== 'closed') return refused('只能删除已完成的工单');
     account.tickets = account.tickets.filter((each) => each !== ticket);
     return { ...done, msg: '删除成功' };

@@ -1,6 +1,6 @@
 import { done, refused } from '../../reply';
 import { type Account, CODE } from '../../world';
-import { about, answer } from '../help';
+import { answer, ticketEndpoint } from '../help';
 import type { Endpoint } from '../index';
 
 /**
@@ -15,27 +15,27 @@ const SHOWN: Readonly<Record<string, (account: Account) => unknown>> = {
   验证账户: () => 'https://sandbox.example/verify',
 };
 
-const coded = about((ticket, { code }) =>
+const verifyCode = ticketEndpoint((ticket, { code }) =>
   code === CODE ? answer(ticket, '验证已通过。') : refused('验证码错误'),
 );
 
 const sent = () => ({ ...done, msg: '验证码已发送' });
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  'user_main/get_yzxx': about((_, { czlx = '' }, account) => ({
+  'user_main/get_yzxx': ticketEndpoint((_, { czlx = '' }, account) => ({
     ...done,
     data: SHOWN[czlx]?.(account) ?? { zfbzh: 'sha***@alipay.example', url: 'https://sandbox.example/qr' },
   })),
   'user_main/yzsj_fasms': sent,
   'user_main/yzyx_fasms': sent,
   'user_main/xgyx_fasms': sent,
-  'user_main/yz_sjhm': coded,
-  'user_main/yz_email': coded,
-  'user_main/xgyz_email': coded,
-  'user_main/yz_mibao': about((ticket, { mmbhda }) =>
+  'user_main/yz_sjhm': verifyCode,
+  'user_main/yz_email': verifyCode,
+  'user_main/xgyz_email': verifyCode,
+  'user_main/yz_mibao': ticketEndpoint((ticket, { mmbhda }) =>
     mmbhda ? answer(ticket, '验证已通过。') : refused('答案错误'),
   ),
-  'user_main/yz_shiming': about((ticket, { xm }, { holder }) =>
+  'user_main/yz_shiming': ticketEndpoint((ticket, { xm }, { holder }) =>
     xm === holder ? answer(ticket, '实名已验证。') : refused('实名信息不一致'),
   ),
   'user_main/yz_jcbh': () => done,

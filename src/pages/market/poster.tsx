@@ -18,7 +18,7 @@ export async function showPoster(address: string): Promise<void> {
 /** Hides the web page's own save button: it works only in a browser. */
 const HIDE_BUTTON = `document.head.append(
   Object.assign(document.createElement('style'), { textContent: '.down { display: none !important }' }))`;
-const PICTURE = `document.querySelector('.post_img img.tu')?.src ?? ''`;
+const READ_PICTURE = `document.querySelector('.post_img img.tu')?.src ?? ''`;
 
 // The embedded web page covers toasts. So the poster closes before a toast is shown, and other messages use a dialog.
 export class Poster {
@@ -45,7 +45,7 @@ export class Poster {
 
   @action async save(): Promise<void> {
     if (appState.appMode !== 'normal') return tellVisitor();
-    const picture = await this.web.run(PICTURE);
+    const picture = await this.web.run(READ_PICTURE);
     // The desktop app can't run scripts in a web page, so it can't read the picture. It tells the user to take a
     // screenshot.
     if (typeof picture !== 'string') return showAlert(t('建议自行使用系统截图保存图片'));

@@ -15,10 +15,7 @@ export interface DomainFeeDetail {
 }
 
 export interface RegistrationFee {
-  /**
-   * The price for each suffix and for each premium name. The order is that of the names: the suffix of the first name
-   * comes first.
-   */
+  /** The price for each suffix and for each premium name, in the order of the names. */
   readonly details: readonly DomainFeeDetail[];
   /** The number of names that have a price. */
   readonly count: number;

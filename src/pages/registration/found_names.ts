@@ -89,7 +89,7 @@ export class FoundNames {
   askAgain(name: FoundName): Promise<void> {
     return this.run.retry(name);
   }
-  @derived get asking(): boolean {
+  @derived get isAsking(): boolean {
     return this.shown.names.some(isPending);
   }
 

@@ -26,7 +26,7 @@ export function FoundTabs({ of: found, onRegister }: FoundTabsProps) {
   const batch = {
     text: t('批量注册'),
     onTap: (names: readonly FoundName[]) => onRegister(names.map(({ item }) => item.ym)),
-    loading: found.asking,
+    loading: found.isAsking,
     middle: <SelectedTotal of={found.total} />,
   };
   return (
@@ -69,7 +69,7 @@ const Head = ({ of: found }: { readonly of: FoundNames }) => (
       choices={SORTS}
       value={found.order}
       onChoose={(order) => found.sort(order)}
-      loading={found.asking}
+      loading={found.isAsking}
     />
   </Row>
 );
