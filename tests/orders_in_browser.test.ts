@@ -12,7 +12,6 @@ const folder = newFolder();
 const running = appAndBrowser({ folder });
 const FORM = '/app/user/domain/renew_domain';
 const PATH = 'user_ym/xufei_add';
-const RESULT_PAGE = /renew_result_page/;
 
 const seen = (page: Page) => page.locator('main > section:not([hidden])');
 const tap = (page: Page, name: string, role: 'button' | 'checkbox' = 'button') =>
@@ -62,32 +61,23 @@ test('after a renewal, a reload does not bring the renewed domains back into the
   expect(payments()).toEqual({ 'once1.com': 1, 'once2.com': 1 });
 });
 
-// Otherwise, a user who goes back right after the confirmation would lose the renewal without a message.
-test('the code of the page that sends a renewal loads before the user confirms the renewal', async () => {
+test('the user can’t go back while the code of the page that sends a renewal is loading, so the renewal is not lost', async () => {
   const page = await openPhonePage(running.browser);
-  const loaded = page.waitForResponse(RESULT_PAGE);
-  await openForm(page, 'early.com');
-  await loaded;
-});
-
-test('if the user goes back while the code of the page that sends a renewal is loading, the renewal is not sent', async () => {
-  const page = await openPhonePage(running.browser);
-  let leave!: () => void;
-  const left = new Promise<void>((done) => (leave = done));
-  await page.route(RESULT_PAGE, async (route) => {
-    await left;
+  let goOn!: () => void;
+  const waiting = new Promise<void>((done) => (goOn = done));
+  await page.route(/renew_result_page/, async (route) => {
+    await waiting;
     await route.continue();
   });
-  const loaded = page.waitForResponse(RESULT_PAGE);
-  await openForm(page, 'left.com');
+  await openForm(page, 'early.com');
   await renewAll(page);
   await expect.poll(() => addressIn(page)).toContain('renew/result');
   await page.goBack();
+  await expect.poll(() => addressIn(page)).toContain('renew/result');
+  goOn();
+  await expect.poll(() => payments()['early.com']).toBe(1);
+  await page.goBack();
   await expect.poll(() => addressIn(page)).toContain(FORM);
-  leave();
-  await loaded;
-  await settle(page);
-  expect(payments()['left.com']).toBeUndefined();
 });
 
 test("after a renewal, the browser's forward key opens the renewal form without the renewed domain", async () => {

@@ -3,7 +3,7 @@ import { parseWebUrl } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
 import { openUrl } from '#/platform/launcher';
 import { isMovedAddress, isWebAddress, pathOf, resolveAddress, SIGN_IN, WEB_PAGE } from './resolve';
-import { addressOf, loadBatchPages, type Route, routes } from './routes';
+import { addressOf, type Route, routes } from './routes';
 import { type Entry, stack } from './stack';
 
 /** The functions by which `mayOpen` decides whether a page may open. */
@@ -87,11 +87,12 @@ function show<Args, Result>(
   address: string,
 ): Promise<Result | undefined> {
   const fill = async (entry: Entry<Result>) => {
+    // Only the app opens pages without `params`. Some of them send a batch that the user has just confirmed. If the user
+    // could go back while the code of the page is loading, nothing would be sent, and no message would say so.
+    if (!route.params) entry.canLeave = () => false;
     try {
       const [{ default: make }, own] = await Promise.all([route.load(), args]);
       if (!entry.closeSignal.aborted) entry.view = make(own, entry);
-      // The main page sends no batches, and the start of the app must load only what it needs.
-      if (stack.entries.length > 1) loadBatchPages();
     } catch (error) {
       entry.close();
       throw error;

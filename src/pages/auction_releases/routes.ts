@@ -1,5 +1,4 @@
 import {
-  batchRoute,
   dataParam,
   domains,
   internalRoute,
@@ -21,7 +20,7 @@ export const releaseDomains = linkRoute(
 );
 export const releaseDrafts = internalRoute(`${PATH}/publish/check`, () => import('./release_drafts_page'));
 /** Sends the rows of the table on the previous page, and shows the results. */
-export const releaseResult = batchRoute(`${PATH}/publish/result`, () => import('./release_result_page'));
+export const releaseResult = internalRoute(`${PATH}/publish/result`, () => import('./release_result_page'));
 
 // Checks whether domains can be sold by release auction.
 export const releaseCheck = linkRoute(`${PATH}/detection`, () => import('./release_check_page'), noParams);
@@ -47,7 +46,7 @@ export const releaseStatistics = linkRoute(
   () => import('./release_statistics_page'),
   noParams,
 );
-export const releaseCancelResult = batchRoute(
+export const releaseCancelResult = internalRoute(
   `${PATH}/ing_cancel`,
   () => import('./release_cancel_result_page'),
 );
@@ -56,7 +55,7 @@ export const lowerReservePrice = internalRoute(
   () => import('./lower_reserve_price_page'),
 );
 /** Sends the rows of the table on the previous page, and shows the results. */
-export const lowerReservePriceResult = batchRoute(
+export const lowerReservePriceResult = internalRoute(
   `${PATH}/lower_save_price/result`,
   () => import('./lower_reserve_price_result_page'),
 );

@@ -1,12 +1,4 @@
-import {
-  batchRoute,
-  dataParam,
-  internalRoute,
-  linkRoute,
-  noParams,
-  recordParam,
-  wholeNumber,
-} from '#/navigation';
+import { dataParam, internalRoute, linkRoute, noParams, recordParam, wholeNumber } from '#/navigation';
 
 const params = () => import('./params');
 
@@ -32,7 +24,7 @@ export const bidSettings = linkRoute(
 // --- Batch bids ---
 
 export const batchBid = internalRoute('/app/user/domain_bidding/batch_bid', () => import('./batch_bid_page'));
-export const batchBidResult = batchRoute(
+export const batchBidResult = internalRoute(
   '/app/user/domain_bidding/batch_bid/result',
   () => import('./batch_bid_result_page'),
 );
@@ -40,7 +32,7 @@ export const batchLateBid = internalRoute(
   '/app/user/domain_bidding/batch_intrusion',
   () => import('./batch_late_bid_page'),
 );
-export const batchLateBidResult = batchRoute(
+export const batchLateBidResult = internalRoute(
   '/app/user/domain_bidding/batch_intrusion/result',
   () => import('./batch_late_bid_result_page'),
 );

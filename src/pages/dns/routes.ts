@@ -1,5 +1,4 @@
 import {
-  batchRoute,
   dataParam,
   domains,
   internalRoute,
@@ -65,7 +64,7 @@ export const clearDnsRecords = linkRoute(
   () => import('./clear_dns_records_page'),
   dataParam(domains),
 );
-export const batchDnsRecordsResult = batchRoute(
+export const batchDnsRecordsResult = internalRoute(
   '/app/user/domain/analysis_result',
   () => import('./batch_dns_records_result_page'),
 );

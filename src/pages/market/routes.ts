@@ -1,6 +1,6 @@
 import {
-  batchRoute,
   dataParam,
+  internalRoute,
   json,
   linkRoute,
   namedParams,
@@ -67,5 +67,8 @@ export const buyConfirm = linkRoute(
   () => import('./buy_confirm_page'),
   recordParam(params, 'PurchaseParams'),
 );
-export const buyResult = batchRoute('/app/user/domain_price/buy_result', () => import('./buy_result_page'));
+export const buyResult = internalRoute(
+  '/app/user/domain_price/buy_result',
+  () => import('./buy_result_page'),
+);
 export const myBought = linkRoute('/app/user/domain/my_bought', () => import('./my_bought_page'), noParams);

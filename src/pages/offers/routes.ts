@@ -1,4 +1,4 @@
-import { batchRoute, internalRoute, linkRoute, noParams, recordParam } from '#/navigation';
+import { internalRoute, linkRoute, noParams, recordParam } from '#/navigation';
 
 // --- Making an offer ---
 
@@ -11,7 +11,7 @@ export const batchOffer = linkRoute(
   () => import('./batch_offer_page'),
   recordParam(() => import('../market/params'), 'PurchaseParams'),
 );
-export const batchOfferResult = batchRoute(
+export const batchOfferResult = internalRoute(
   '/app/user/domain/buy_bargain_result',
   () => import('./batch_offer_result_page'),
 );
@@ -31,7 +31,7 @@ export const refuseOffers = internalRoute(
   '/app/user/domain_price/kanjia/list/recv/batch_refuse',
   () => import('./refuse_offers_page'),
 );
-export const answerOffersResult = batchRoute(
+export const answerOffersResult = internalRoute(
   '/app/user/domain_price/kanjia/list/recv/batch_result',
   () => import('./answer_offers_result_page'),
 );
@@ -52,7 +52,7 @@ export const payOffersConfirm = internalRoute(
   '/app/user/domain_price/kanjia/list/send/batch_pay_confirm',
   () => import('./pay_offers_confirm_page'),
 );
-export const payOffersResult = batchRoute(
+export const payOffersResult = internalRoute(
   '/app/user/domain_price/kanjia/list/send/batch_pay_result',
   () => import('./pay_offers_result_page'),
 );

@@ -1,7 +1,7 @@
 import {
-  batchRoute,
   dataParam,
   domains,
+  internalRoute,
   lines,
   linkRoute,
   namedParams,
@@ -36,7 +36,7 @@ export const newDomainDelete = linkRoute(
   () => import('./new_domain_delete_page'),
   dataParam(domains),
 );
-export const newDomainDeleteResult = batchRoute(
+export const newDomainDeleteResult = internalRoute(
   '/app/user/domain/newreg/delete/result',
   () => import('./new_domain_delete_result_page'),
 );

@@ -1,4 +1,4 @@
-import { batchRoute, dataParam, domains, linkRoute, noParams, text } from '#/navigation';
+import { dataParam, domains, internalRoute, linkRoute, noParams, text } from '#/navigation';
 
 export const registrantTemplateManage = linkRoute(
   '/app/user/domain/template_manage',
@@ -20,7 +20,7 @@ export const registrantChange = linkRoute(
   () => import('./registrant_change_page'),
   dataParam(domains),
 );
-export const registrantChangeResult = batchRoute(
+export const registrantChangeResult = internalRoute(
   '/app/user/domain/operate_result_new',
   () => import('./registrant_change_result_page'),
 );

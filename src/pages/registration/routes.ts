@@ -1,4 +1,4 @@
-import { batchRoute, dataParam, json, linkRoute, noParams, text } from '#/navigation';
+import { dataParam, internalRoute, json, linkRoute, noParams, text } from '#/navigation';
 
 const params = () => import('./params');
 
@@ -22,7 +22,7 @@ export const batchRegister = linkRoute(
   () => import('./batch_register_page'),
   dataParam(json(params, 'BatchRegisterParams')),
 );
-export const registerResult = batchRoute(
+export const registerResult = internalRoute(
   '/app/domain/register/result',
   () => import('./register_result_page'),
 );

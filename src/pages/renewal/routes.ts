@@ -1,4 +1,4 @@
-import { batchRoute, dataParam, domains, linkRoute, noParams, recordParam } from '#/navigation';
+import { dataParam, domains, internalRoute, linkRoute, noParams, recordParam } from '#/navigation';
 
 const params = () => import('./params');
 
@@ -12,7 +12,10 @@ export const renewCheck = linkRoute(
   () => import('./renew_check_page'),
   recordParam(params, 'RenewCheckParams'),
 );
-export const renewResult = batchRoute('/app/user/domain/renew/result', () => import('./renew_result_page'));
+export const renewResult = internalRoute(
+  '/app/user/domain/renew/result',
+  () => import('./renew_result_page'),
+);
 export const renewList = linkRoute(
   '/app/user/domain/renew_list',
   () => import('./renew_list_page'),

@@ -1,5 +1,4 @@
 import {
-  batchRoute,
   dataParam,
   domains,
   internalRoute,
@@ -33,7 +32,7 @@ export const listingEdit = internalRoute(
   '/app/user/domain_price/publish_ykj_edit',
   () => import('./listing_edit_page'),
 );
-export const listingResult = batchRoute(
+export const listingResult = internalRoute(
   '/app/user/domain_price/publish_result',
   () => import('./listing_result_page'),
 );

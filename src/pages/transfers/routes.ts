@@ -1,12 +1,4 @@
-import {
-  batchRoute,
-  dataParam,
-  domains,
-  internalRoute,
-  linkRoute,
-  noParams,
-  recordParam,
-} from '#/navigation';
+import { dataParam, domains, internalRoute, linkRoute, noParams, recordParam } from '#/navigation';
 import type { TransferInParams } from './params';
 
 const params = () => import('./params');
@@ -27,7 +19,7 @@ export const transferInCheck = internalRoute(
   '/app/user/domain/into_verify',
   () => import('./transfer_in_check_page'),
 );
-export const transferInResult = batchRoute(
+export const transferInResult = internalRoute(
   '/app/user/domain/into_result',
   () => import('./transfer_in_result_page'),
 );
