@@ -147,6 +147,24 @@ test('during pull-to-refresh, a second finger changes nothing, and lifting the f
   expect(await top()).toBe(place);
 });
 
+test('if the rows of a list load while the user pulls the list down, it moves back when the finger is lifted', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  const reply = app.sandbox.holdReply('user_ym/ykj_oklist');
+  await page.goto(`${app.url}#/app/user/domain/my_bought`);
+  await seen(page).getByRole('status', { name: '加载中...' }).waitFor();
+  await settle(page);
+  const touch = await fingersOn(page);
+  await touch('touchStart', 0, 200, 300);
+  for (const y of [310, 340, 370, 400]) await touch('touchMove', 0, 200, y);
+  reply.release();
+  const row = seen(page).locator('article').first();
+  await row.waitFor();
+  const pulled = (await row.boundingBox())!.y;
+  await touch('touchEnd', 0, 200, 400);
+  await expect.poll(async () => (await row.boundingBox())!.y).toBeLessThan(pulled - 20);
+});
+
 test('a tap on the text field of a card starts typing, and a tap beside it opens the card', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
