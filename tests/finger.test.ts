@@ -118,6 +118,25 @@ test('typing with two thumbs does not pull a sheet down, and one finger still cl
   await expect.poll(() => sheet.count()).toBe(0);
 });
 
+test('selecting text with the mouse does not pull the sheet around it', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  await page.goto(`${app.url}#/app/user/domain/group_manage`);
+  await seen(page).getByRole('button', { name: '添加' }).click();
+  const sheet = page.getByRole('dialog');
+  const field = sheet.getByRole('textbox').first();
+  await field.click(); // waits until the sheet has opened
+  await field.fill('短域名');
+  const { x, y, width } = (await field.boundingBox())!;
+  await page.mouse.move(x + width - 5, y + 20);
+  await page.mouse.down();
+  await page.mouse.move(x, y + 170, { steps: 5 });
+  expect((await field.boundingBox())!.y).toBe(y);
+  await page.mouse.up();
+  await settle(page);
+  expect(await sheet.count()).toBe(1);
+});
+
 test('during pull-to-refresh, a second finger changes nothing, and lifting the first one ends the pull', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);

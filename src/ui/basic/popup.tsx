@@ -126,9 +126,14 @@ function pullDown(sheet: HTMLElement, leave: (event: MouseEvent) => void): void 
     sheet.style.transform = '';
     if (transform) sheet.animate({ transform: [transform, 'none'] }, SETTLING_MS);
   };
-  /** Calls `react` only for the first finger: the distance between two fingers isn't a pull. */
+  /**
+   * Calls `react` only for the first finger: the distance between two fingers isn't a pull. A mouse selects text, and
+   * must not pull the sheet meanwhile.
+   */
   const follow = (type: 'pointerdown' | 'pointermove' | 'pointerup', react: (event: PointerEvent) => void) =>
-    sheet.addEventListener(type, (event) => event.isPrimary && react(event));
+    sheet.addEventListener(type, (event) => {
+      if (event.isPrimary && event.pointerType !== 'mouse') react(event);
+    });
   follow('pointerdown', (event) => {
     if (!scrollsWithin(sheet, event.target as Element)) from = event.clientY;
   });
