@@ -252,6 +252,16 @@ test('if the server should bid while the user is offline, the app sends the budg
   ]);
 });
 
+test('if the session has expired, a message says that the budgets of several auctions were not sent', async () => {
+  auctions('a.com', 'b.com');
+  const { logic } = openPage(OfflineBidCheckLogic, { lxjjys: [{ ym: 'a.com', ys: '500' }], isOpen: true });
+  await logic.auctions.refresh();
+  mockDialogs(true);
+  server.sandbox.endSessions();
+  await logic.submit(true);
+  await expect.poll(() => server.toasts).toEqual(['登录已过期，本次操作未提交，请重新操作！']);
+});
+
 test('a typed budget of 0 is not replaced by the highest bid, and can not be sent', async () => {
   auctions('a.com', 'b.com');
   const { logic: form } = openPage(OfflineBidSetLogic, undefined);
