@@ -366,6 +366,17 @@ test('the fee of an unsold domain is paid only once, even after two taps or a lo
   expect(before - trader.balance).toBe(names.length * 1000);
 });
 
+test('if the session has expired, a message says that the fees of unsold domains were not paid', async () => {
+  const { sandbox, toasts } = server;
+  const unsold = releasesOf(sandbox.world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
+  const { logic, opened } = openPage(PayReleaseFeesLogic, [unsold.domain]);
+  await opened;
+  mockDialogs(true);
+  sandbox.endSessions();
+  await logic.submit(logic.fees.selection.selected);
+  await expect.poll(() => toasts).toEqual(['登录已过期，本次操作未提交，请重新操作！']);
+});
+
 test('if a domain was unsold twice, selecting both rows pays its fee once, and the second fee can be paid later', async () => {
   const { sandbox } = server;
   const releases = releasesOf(sandbox.world);

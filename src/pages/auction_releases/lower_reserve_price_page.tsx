@@ -35,8 +35,8 @@ export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
   @action async submit(selected: readonly Row[]): Promise<void> {
     for (const { blj, ym } of selected) requirePrice(blj, ym);
     await this.table.send(selected, {
-      send: (rows) =>
-        setReservePrices.with({ quiet: true })(
+      send: (rows, options) =>
+        setReservePrices.with({ ...options, quiet: true })(
           rows.map(({ id }) => id),
           rows.map(({ blj }) => blj),
         ),

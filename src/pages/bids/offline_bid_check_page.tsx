@@ -128,7 +128,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams> {
     if (!(await this.whileOpen(showConfirm)(question))) return;
     const run = new BatchRun<(typeof items)[number], ServerAnswer>({
       items,
-      send: perItem(({ id, budget }, options) => setOfflineBid.with(options)(id, budget)),
+      send: perItem(({ id, budget }, options) => setOfflineBid.with({ ...options, quiet: true })(id, budget)),
       signal: this.closeSignal,
       onFinished: () => myBidsChanged.publish(),
     });

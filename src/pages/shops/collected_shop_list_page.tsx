@@ -85,7 +85,7 @@ export class CollectedShopListLogic extends PageLogic {
     const run = new BatchRun({
       items: selected,
       concurrency: 10,
-      send: perItem(({ uid }) => uncollectShop.with({ quiet: true })(uid)),
+      send: perItem(({ uid }, options) => uncollectShop.with({ ...options, quiet: true })(uid)),
     });
     await runBatch(run, {
       done: t('当前收藏的{shop}清空成功', { shop: shopTerm(t('卖家')) }),
