@@ -230,6 +230,12 @@ export function testHostContract(
       await expect(open()).rejects.toMatchObject({ fault });
     });
 
+    test('if a server sends a damaged reply, the web-socket fails to open, and the host keeps running', async () => {
+      const socket = openSocket(outside.servers.damaged);
+      await expect(socket).rejects.toMatchObject({ fault: 'unreachable' });
+      await expect(ask('silence', { silentMs: 300 })).rejects.toMatchObject({ fault: 'reply-timeout' });
+    });
+
     test('clockOffset() returns how far the clock of a time server is ahead', async () => {
       const ahead = await host.clockOffset({ server: outside.servers.clock, timeoutMs: 60_000 });
       expect(Math.abs(ahead - 90_000)).toBeLessThan(9000);
@@ -347,8 +353,9 @@ async function openOutside() {
     open.add(socket);
     startDripping(socket);
   });
+  const damaged = createTcpServer((socket) => socket.end('HTTP/1.1 200 OK\r\nContent-Length: -5\r\n\r\n'));
   await Promise.all(
-    [web, patient, mute, slow].map(
+    [web, patient, mute, slow, damaged].map(
       (server) => new Promise<void>((done) => server.listen(0, '127.0.0.1', done)),
     ),
   );
@@ -385,6 +392,7 @@ async function openOutside() {
       unsafe: `https://127.0.0.1:${portOf(web)}/`,
       mute: `https://127.0.0.1:${portOf(mute)}/`,
       slow: `http://127.0.0.1:${portOf(slow)}/`,
+      damaged: `ws://127.0.0.1:${portOf(damaged)}/`,
       nobody: 'http://127.0.0.1:1/',
       clock: `127.0.0.1:${clock.address().port}`,
       silentClock: '127.0.0.1:1',
@@ -396,6 +404,7 @@ async function openOutside() {
       web.closeAllConnections();
       mute.close();
       slow.close();
+      damaged.close();
       for (const socket of open) socket.destroy();
       clock.close();
     },

@@ -111,7 +111,8 @@ class Exchange extends EventListener implements Interceptor {
       return Json.of("status", status, "reason", reply.message(), "headers", headers, "body", body);
     } catch (Fault | NotSent e) {
       throw e;
-    } catch (IOException e) {
+    } catch (IOException | SecurityException e) {
+      // A SecurityException says that the user denies the network to this app.
       boolean isLate = e instanceof SocketTimeoutException;
       if (isSent) throw new Fault(isLate ? "reply-timeout" : "cut", e);
       throw new Fault(isLate ? "connect-timeout" : isSecuring ? "insecure" : "unreachable", e);

@@ -4,12 +4,13 @@ import java.io.ByteArrayOutputStream;
 import java.io.IOException;
 import java.io.InputStream;
 import java.util.Collections;
+import java.util.concurrent.Executors;
 import java.util.concurrent.TimeUnit;
 import okhttp3.Call;
 import okhttp3.ConnectionPool;
+import okhttp3.Dispatcher;
 import okhttp3.Headers;
 import okhttp3.HttpUrl;
-import okhttp3.Interceptor;
 import okhttp3.OkHttpClient;
 import okhttp3.Protocol;
 import okhttp3.Request;
@@ -48,7 +49,7 @@ final class Http {
           .connectTimeout(0, TimeUnit.MILLISECONDS)
           .readTimeout(0, TimeUnit.MILLISECONDS)
           .writeTimeout(0, TimeUnit.MILLISECONDS)
-          .addInterceptor(Http::failWithoutNetwork)
+          .dispatcher(new Dispatcher(Executors.newCachedThreadPool(Http::socketThread)))
           .build();
   private static final OkHttpClient PICTURES = CLIENT.newBuilder()
                                                    .followRedirects(true)
@@ -60,15 +61,14 @@ final class Http {
   }
 
   /**
-   * Android throws a SecurityException if the user denies the network to this app. OkHttp wouldn't catch it,
-   * and the app would crash.
+   * Returns a thread for a web-socket. OkHttp reports each error and then throws it again, which would end the
+   * app. Such errors come from a damaged reply, or if the user denies the network to this app.
    */
-  private static Response failWithoutNetwork(Interceptor.Chain chain) throws IOException {
-    try {
-      return chain.proceed(chain.request());
-    } catch (SecurityException e) {
-      throw new IOException(e);
-    }
+  private static Thread socketThread(Runnable run) {
+    Thread thread = new Thread(run, "web-socket");
+    thread.setDaemon(true);
+    thread.setUncaughtExceptionHandler((ended, error) -> {});
+    return thread;
   }
 
   /** A web-socket address (`ws:`) counts as the address of its web server (`http:`). */
