@@ -619,17 +619,28 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       await dead.terminate();
     });
 
-    test('if the phone has a proxy, all HTTP requests use it', async () => {
+    test('if the phone has a proxy, all HTTP requests use it, except those to the phone itself', async () => {
       const proxy = createHttpServer((request, response) => response.end(`for ${request.url}`));
       await new Promise<void>((done) => proxy.listen(0, '127.0.0.1', done));
-      const url = 'http://twice.example:1/';
-      const { host, phone } = await startApp({ settings: { SERVERS: url } });
-      await phone.useProxy(proxy.address() as AddressInfo);
-      const ask = () => host.http({ method: 'GET', url, headers: [], connectMs: 60_000, silentMs: 60_000 });
-      expect(new TextDecoder().decode((await ask()).body)).toBe(`for ${url}`);
+      const { port } = proxy.address() as AddressInfo;
+      const [url, local] = ['http://twice.example:1/', `http://127.0.0.1:${port}/`];
+      const { host, phone } = await startApp({ settings: { SERVERS: `${url},${local}` } });
+      await phone.useProxy({ port });
+      const ask = async (url: string) => {
+        const reply = await host.http({
+          method: 'GET',
+          url,
+          headers: [],
+          connectMs: 60_000,
+          silentMs: 60_000,
+        });
+        return new TextDecoder().decode(reply.body);
+      };
+      expect(await ask(url)).toBe(`for ${url}`);
+      expect(await ask(local)).toBe('for /');
       proxy.close();
       proxy.closeAllConnections();
-      await expect(ask()).rejects.toMatchObject({ fault: 'unreachable' });
+      await expect(ask(url)).rejects.toMatchObject({ fault: 'unreachable' });
     });
 
     test('the host accepts an HTTPS connection only if the certificate names the server', async () => {

@@ -131,6 +131,7 @@ public final class Phone {
     tell("useProxy", proxy -> {
       System.setProperty("http.proxyHost", "127.0.0.1");
       System.setProperty("http.proxyPort", proxy.getString("port"));
+      System.setProperty("http.nonProxyHosts", ""); // without this line, Java uses no proxy for localhost
     });
     life = Robolectric.buildActivity(MainActivity.class).setup();
     PhoneHost.say("started");

@@ -3,7 +3,12 @@ package registrar.host;
 import java.io.ByteArrayOutputStream;
 import java.io.IOException;
 import java.io.InputStream;
+import java.net.Proxy;
+import java.net.ProxySelector;
+import java.net.SocketAddress;
+import java.net.URI;
 import java.util.Collections;
+import java.util.List;
 import java.util.concurrent.Executors;
 import java.util.concurrent.TimeUnit;
 import okhttp3.Call;
@@ -34,6 +39,23 @@ final class Http {
   private static final int PICTURE_MS = 30_000;
 
   /**
+   * Asks the system for each address, because Android can replace its selector while the app runs. As in
+   * browsers, the phone itself needs no proxy: with a USB cable, the sandbox is at 127.0.0.1.
+   */
+  private static final ProxySelector PROXIES = new ProxySelector() {
+    @Override
+    public List<Proxy> select(URI address) {
+      boolean isHere = address.getHost().matches("localhost|127(\\.\\d+){3}|\\[::1]");
+      return isHere ? Collections.singletonList(Proxy.NO_PROXY) : getDefault().select(address);
+    }
+
+    @Override
+    public void connectFailed(URI address, SocketAddress proxy, IOException error) {
+      getDefault().connectFailed(address, proxy, error);
+    }
+  };
+
+  /**
    * By default, OkHttp follows redirects, and sends a request again after some failures. But a payment must
    * never be sent twice.
    *
@@ -44,6 +66,7 @@ final class Http {
       new OkHttpClient.Builder()
           .protocols(Collections.singletonList(Protocol.HTTP_1_1))
           .connectionPool(new ConnectionPool(Integer.MAX_VALUE, IDLE_MS, TimeUnit.MILLISECONDS))
+          .proxySelector(PROXIES)
           .followRedirects(false)
           .retryOnConnectionFailure(false)
           .connectTimeout(0, TimeUnit.MILLISECONDS)
