@@ -472,7 +472,9 @@ test('if 60 purchases are sent again while they are running, the app asks one qu
   await Promise.all([sending, again]);
   const bought = sandbox.formsOf(path).slice(before);
   expect([bought.length, new Set(bought.map(({ id }) => id)).size, asked.length]).toEqual([60, 60, 1]);
-  expect(first.succeeded.length + second.succeeded.length).toBe(60);
+  // If both batches send the same purchase at the same moment, it is one request, and both get its reply.
+  const succeeded = [...first.succeeded, ...second.succeeded].map(({ item }) => item.id);
+  expect(new Set(succeeded).size).toBe(60);
 });
 
 test('if another account signs in while a payment waits for its captcha, the payment is not sent', async () => {
