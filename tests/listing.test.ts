@@ -59,7 +59,7 @@ test('a link to a listing with the argument `kanjia` opens the offer page if the
     const { logic } = detail({ data: String(listing(price).id), kanjia: '1' });
     await logic.listing.refresh();
     const isOffering = stack.page!.path === offerForListing.path;
-    if (isOffering) stack.back();
+    if (isOffering) stack.page!.close();
     await logic.listing.refresh();
     return [isOffering, stack.page!.path === offerForListing.path];
   };

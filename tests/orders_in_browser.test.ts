@@ -61,7 +61,7 @@ test('after a renewal, a reload does not bring the renewed domains back into the
   expect(payments()).toEqual({ 'once1.com': 1, 'once2.com': 1 });
 });
 
-test('the user can’t go back while the code of the page that sends a renewal is loading, so the renewal is not lost', async () => {
+test('if the user goes back while the code of the page that sends a renewal is loading, the app says that it was not sent', async () => {
   const page = await openPhonePage(running.browser);
   let goOn!: () => void;
   const waiting = new Promise<void>((done) => (goOn = done));
@@ -73,11 +73,9 @@ test('the user can’t go back while the code of the page that sends a renewal i
   await renewAll(page);
   await expect.poll(() => addressIn(page)).toContain('renew/result');
   await page.goBack();
-  await expect.poll(() => addressIn(page)).toContain('renew/result');
   goOn();
-  await expect.poll(() => payments()['early.com']).toBe(1);
-  await page.goBack();
-  await expect.poll(() => addressIn(page)).toContain(FORM);
+  await page.getByText('未提交').waitFor();
+  expect([addressIn(page).split('?')[0], payments()['early.com']]).toEqual([FORM, undefined]);
 });
 
 test("after a renewal, the browser's forward key opens the renewal form without the renewed domain", async () => {

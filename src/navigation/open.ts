@@ -87,11 +87,17 @@ function show<Args, Result>(
   address: string,
 ): Promise<Result | undefined> {
   const fill = async (entry: Entry<Result>) => {
+    const loading = Promise.all([route.load(), args]);
     // Only the app opens pages without `params`. Some of them send a batch that the user has just confirmed. If the user
-    // could go back while the code of the page is loading, nothing would be sent, and no message would say so.
-    if (!route.params) entry.canLeave = () => false;
+    // goes back while the code of the page is loading, the page still opens first: it then says what wasn't sent.
+    if (!route.params)
+      entry.canLeave = () =>
+        loading.then(
+          () => entry.canLeave(),
+          () => true,
+        );
     try {
-      const [{ default: make }, own] = await Promise.all([route.load(), args]);
+      const [{ default: make }, own] = await loading;
       if (!entry.closeSignal.aborted) entry.view = make(own, entry);
     } catch (error) {
       entry.close();
