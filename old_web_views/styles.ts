@@ -53,7 +53,10 @@ function olderForm(css: string, targets: { readonly chrome: number }): string {
       const before = [...outer, ...own];
       if (part.type === 'pseudo-class' && (part.kind === 'is' || part.kind === 'not')) {
         const around = part.kind === 'not' ? before : [];
-        own.push({ ...part, selectors: part.selectors.map((each) => withoutHas(each, around)) });
+        const selectors = part.selectors.map((each) => withoutHas(each, around));
+        // Before version 88, a `:not` can contain only one selector.
+        if (part.kind === 'not') own.push(...selectors.map((each) => ({ ...part, selectors: [each] })));
+        else own.push({ ...part, selectors });
       } else if (part.type === 'pseudo-class' && part.kind === 'has') {
         if (before.at(-1)?.type === 'combinator') before.push({ type: 'universal' });
         const mark = JSON.stringify([print(before), part.selectors.map(print)] satisfies Has);
@@ -82,5 +85,7 @@ function olderForm(css: string, targets: { readonly chrome: number }): string {
       },
     },
   });
-  return `${String(code)}:root{--has:${JSON.stringify(`[${marks.join()}]`)}}`;
+  // Before version 79, Chromium drops `min()` while it reads the style sheet, unless the value also contains `var()`.
+  const kept = String(code).replace(/:(min\([^;}]+)/g, ':var(--none,$1)');
+  return `${kept}:root{--has:${JSON.stringify(`[${marks.join()}]`)}}`;
 }

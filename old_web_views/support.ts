@@ -11,6 +11,7 @@ export async function supportOldWebView(): Promise<void> {
   newer.replaceWith(link);
   await new Promise((done) => (link.onload = done));
   if (!CSS.supports('top: min(0px, 0px)')) replaceMin(link.sheet!);
+  if (!CSS.supports('top: revert')) replaceGaps(link.sheet!); // `revert` is as old as `gap`
   const root = document.documentElement;
   const marks = JSON.parse(JSON.parse(getComputedStyle(root).getPropertyValue('--has'))) as readonly Has[];
   /** Sets the attributes that replace `:has` in the style sheet. */
@@ -43,6 +44,54 @@ function replaceMin({ cssRules }: CSSStyleSheet): void {
 }
 const PART = String.raw`(?:[^(),]|\((?:[^()]|\([^()]*\))*\))+`;
 const MIN = new RegExp(`\\b(?:min|clamp)\\((${PART})(?:,${PART})+\\)`);
+
+/**
+ * Before version 84, `gap` has no effect in a flexbox, and before version 83, a button can't be a grid. Replaces `gap`
+ * with margins, and the grid with a column. If a part has margins of its own, they count instead.
+ */
+function replaceGaps(sheet: CSSStyleSheet): void {
+  const rules: string[] = [];
+  const separate = (box: string, { gap, flexDirection, flexWrap }: Partial<CSSStyleDeclaration>) => {
+    const [row, column = row] = gap!.split(' ');
+    const add = (part: string, margin: string) => rules.push(`${append(box, part)} { margin-${margin} }`);
+    if (flexWrap === 'wrap') {
+      add('', `bottom: calc(-1 * ${row})`);
+      add(' > *', `bottom: ${row}`);
+      add(' > :not(:last-child)', `right: ${column}`);
+    } else if (flexDirection === 'column') {
+      add(' > * + *', `top: ${row}`);
+    } else {
+      add(' > * + *', `left: ${column}`);
+      // A line or an icon before a text. An icon without a text has a label.
+      add('::before', `right: ${column}`);
+      add(':not([aria-label]) > i:only-child', `right: ${column}`);
+    }
+  };
+  // `Row` and `Column` have their styles in an attribute. Nearly all of their gaps are even.
+  for (let px = 2; px <= 24; px += 2) {
+    const own = `[style*=' gap: ${px}px']`;
+    const gap = `${px}px`;
+    separate(`${own}[style*='direction: row']`, { gap });
+    separate(`${own}[style*='direction: column']`, { gap, flexDirection: 'column' });
+    separate(`${own}[style*='row wrap']`, { gap, flexWrap: 'wrap' });
+  }
+  for (const rule of sheet.cssRules) {
+    if (!(rule instanceof CSSStyleRule)) continue;
+    const { selectorText, style } = rule;
+    const { display, gap, justifyItems } = style;
+    if (display.endsWith('flex') && gap) separate(selectorText, style);
+    if (display !== 'grid') continue;
+    const button = append(selectorText, ':-webkit-any(button)');
+    rules.push(
+      `${button} { display: flex; flex-direction: column; align-items: ${justifyItems || 'stretch'}; justify-content: center }`,
+    );
+    if (gap) separate(button, { gap, flexDirection: 'column' });
+  }
+  // At the start of the style sheet, so that they don't override other rules.
+  for (const rule of rules.reverse()) sheet.insertRule(rule);
+}
+/** Appends `part` to each selector of a list. */
+const append = (selectors: string, part: string) => selectors.replace(/,(?![^(]*\))|$/g, `${part}$&`);
 
 function has(own: Element, inside: string): boolean {
   const [, way, sibling] = /^:scope([+~])(.*)/.exec(inside) ?? [];
