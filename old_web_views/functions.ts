@@ -24,6 +24,18 @@ add(CSSStyleDeclaration.prototype, {
   },
 });
 
+// 88: the option `signal` removes the listener.
+type Listen = EventTarget['addEventListener'];
+const listen = Reflect.get(EventTarget.prototype, 'addEventListener') as Listen;
+EventTarget.prototype.addEventListener = function (...args: Parameters<Listen>) {
+  const [type, listener, options] = args;
+  Reflect.apply(listen, this, args);
+  const signal = typeof options === 'object' ? options.signal : undefined;
+  signal?.addEventListener('abort', () =>
+    Reflect.apply(removeEventListener, this, [type, listener, options]),
+  );
+};
+
 // 92
 add(crypto, {
   randomUUID() {

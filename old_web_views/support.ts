@@ -73,7 +73,7 @@ function replaceGaps(sheet: CSSStyleSheet): void {
     const gap = `${px}px`;
     separate(`${own}[style*='direction: row']`, { gap });
     separate(`${own}[style*='direction: column']`, { gap, flexDirection: 'column' });
-    separate(`${own}[style*='row wrap']`, { gap, flexWrap: 'wrap' });
+    separate(`${own}[style*=' wrap;']`, { gap, flexWrap: 'wrap' });
   }
   for (const rule of sheet.cssRules) {
     if (!(rule instanceof CSSStyleRule)) continue;
