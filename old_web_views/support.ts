@@ -45,9 +45,6 @@ function replaceMin({ cssRules }: CSSStyleSheet): void {
 const PART = String.raw`(?:[^(),]|\((?:[^()]|\([^()]*\))*\))+`;
 const MIN = new RegExp(`\\b(?:min|clamp)\\((${PART})(?:,${PART})+\\)`);
 
-/** The gaps that pages set for `Row` and `Column`. Not all numbers, because each one makes the layout slower. */
-const ROW_GAPS = [2, 4, 5, 6, 8, 10, 12, 14, 16, 18, 20, 24, 72];
-
 /**
  * Before version 84, `gap` has no effect in a flexbox, and before version 83, a button can't be a grid. Replaces `gap`
  * with margins, and the grid with a column. If a part has margins of its own, they count instead.
@@ -70,8 +67,8 @@ function replaceGaps(sheet: CSSStyleSheet): void {
       add(':not([aria-label]) > i:only-child', `right: ${column}`);
     }
   };
-  // `Row` and `Column` have their styles in an attribute.
-  for (const px of ROW_GAPS) {
+  // `Row` and `Column` have their styles in an attribute. Larger gaps are left out, because each rule takes time.
+  for (let px = 1; px <= 24; px++) {
     const own = `[style*=' gap: ${px}px']`;
     const gap = `${px}px`;
     separate(`${own}[style*='direction: row']`, { gap });
