@@ -6,6 +6,8 @@ export type Has = readonly [subject: string, inside: readonly string[]];
 
 /** Styles that only old web views need. The numbers are the versions of Chromium that don't need them any more. */
 const BEFORE = `
+/* 75: a column of a page that gets more content later covers the parts below. */
+[data-bottom] > [style*='direction: column']:not([style*=' flex: ']) { flex: none }
 /* 86: everything that has the focus gets an outline. */
 :focus { outline: 0 }
 /* 88: an element with an \`aspectRatio\` has no height. \`functions.ts\` sets \`--shape\`. */
