@@ -56,6 +56,8 @@ test.each([
   ['a code that leans back', 'drawn text', 'drawn text'],
   ['a text in the encoding GBK', [0xd3, 0xf2, 0xc3, 0xfb], '域名'],
   ['a Japanese text in the encoding Shift JIS', [0x93, 0xfa, 0x96, 0x7b], '日本'],
+  ['a German text in the encoding ISO 8859-1', [...Buffer.from('müller.com', 'latin1')], 'müller.com'],
+  ['a text with a control character', 'a\u0001b', 'a\u0001b'],
 ])('while the camera is running, the scanner also reads a chosen picture: %s', async (_, content, text) => {
   const page = await open('/app/tab');
   await page.evaluate(() => {

@@ -25,16 +25,18 @@ async function read(picture: ImageBitmap): Promise<string | undefined> {
   const [code] = await readBarcodes(canvas.getImageData(0, 0, width, height), {
     formats: ['QRCode'],
     maxNumberOfSymbols: 1,
+    textMode: 'Plain', // by default, a text with control characters contains names such as "<HT>" instead
   });
   return code && textOf(code);
 }
 
 /**
  * Few codes name their encoding, so the package guesses it. It doesn't know GBK, which older Chinese programs write. In
- * this encoding, all common characters consist of bytes above 0xA0. In Japanese texts, some bytes are lower.
+ * this encoding, all common characters consist of two bytes above 0xA0. In Japanese texts, some bytes are lower. In
+ * European texts such as "müller", single bytes are above 0xA0.
  */
 function textOf({ bytes, hasECI, text }: ReadResult): string {
   const isUtf8 = !new TextDecoder().decode(bytes).includes('\ufffd');
-  const isGbk = !hasECI && !isUtf8 && bytes.every((byte) => byte < 0x80 || byte > 0xa0);
+  const isGbk = !hasECI && !isUtf8 && /^([^\x80-\xff]|[\xa1-\xff]{2})*$/.test(String.fromCharCode(...bytes));
   return isGbk ? new TextDecoder('gb18030').decode(bytes) : text;
 }
