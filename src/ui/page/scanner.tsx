@@ -50,7 +50,7 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
       const read = codeReader(signal);
       for (;;) {
         const { x, y, width, height } = partWithin(video.current!, frame.current!);
-        const text = await read(await createImageBitmap(video.current!, x, y, width, height));
+        const text = await read(createImageBitmap(video.current!, x, y, width, height));
         signal.throwIfAborted();
         if (text) return void take(text);
         await sleep(BETWEEN_LOOKS_MS, signal);
@@ -61,9 +61,7 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
   const read = async (file: Blob) => {
     const end = new AbortController();
     // The file may not be a picture.
-    const text = await createImageBitmap(file)
-      .then(codeReader(end.signal))
-      .catch(() => undefined);
+    const text = await codeReader(end.signal)(createImageBitmap(file)).catch(() => undefined);
     end.abort();
     if (closeSignal.aborted) return undefined;
     return text ? take(text) : toast(t('未识别到二维码'));
@@ -146,7 +144,7 @@ function partWithin(video: HTMLVideoElement, frame: Element): DOMRect {
  * Starts a worker that reads QR codes, until the signal is aborted. Returns a function that resolves to the text of the
  * first code in a picture, or to undefined. It reads one picture at a time.
  */
-function codeReader(signal: AbortSignal): (picture: ImageBitmap) => Promise<string | undefined> {
+function codeReader(signal: AbortSignal): (picture: Promise<ImageBitmap>) => Promise<string | undefined> {
   const worker = new CodeWorker({ name: program });
   signal.addEventListener('abort', () => worker.terminate());
   return (picture) =>
@@ -154,6 +152,6 @@ function codeReader(signal: AbortSignal): (picture: ImageBitmap) => Promise<stri
       worker.onmessage = ({ data }: MessageEvent<CodeReply>) =>
         'error' in data ? fail(new Error(data.error)) : done(data.text);
       worker.onerror = ({ message }) => fail(new Error(message));
-      worker.postMessage(picture, [picture]);
+      picture.then((bitmap) => worker.postMessage(bitmap, [bitmap]), fail);
     });
 }
