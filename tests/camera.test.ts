@@ -215,12 +215,15 @@ test('a photo that is full of details becomes smaller than 1000 KB', async () =>
   expect(size).toBeLessThan(1_000_000);
 });
 
-test('without a camera, the user chooses a file', async () => {
+test.each([
+  ['if the computer has no camera', 'NotFoundError'],
+  ['if another program uses the camera', 'NotReadableError'],
+])('the user chooses a file %s', async (_, error) => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#${FORM}`);
-  await page.evaluate(() => {
-    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('none', 'NotFoundError'));
-  });
+  await page.evaluate((name) => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', name));
+  }, error);
   await openCamera(page);
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, '继续').tap()]);
   await chooser.setFiles({ name: '1.jpg', mimeType: 'image/jpeg', buffer: Buffer.from([0xff, 0xd8]) });

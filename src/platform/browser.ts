@@ -82,7 +82,10 @@ interface Way {
   ask(): Promise<Answer>;
 }
 
-/** If a computer has no such device, the user hasn't refused anything: the answer is 'granted'. */
+/**
+ * If a computer has no such device, or if another program uses it, the user hasn't refused anything: the answer is
+ * 'granted'.
+ */
 const device = (name: 'camera' | 'microphone'): Way => ({
   look: async () => (await navigator.permissions.query({ name })).state,
   ask: async () => {
@@ -93,7 +96,7 @@ const device = (name: 'camera' | 'microphone'): Way => ({
       for (const track of stream.getTracks()) track.stop();
       return 'granted';
     } catch (error) {
-      return (error as Error).name === 'NotFoundError' ? 'granted' : 'denied';
+      return (error as Error).name === 'NotAllowedError' ? 'denied' : 'granted';
     }
   },
 });
