@@ -244,10 +244,13 @@ test('agents can bid with a budget instead of a fixed amount', async () => {
   const logic = await detail(auction());
   logic.ownBid.turnTo('actual_paid');
   expect(logic.ownBid.amount).toBe('990');
-  logic.ownBid.type('1300');
-  const said = mockDialogs(true);
+  const said = mockDialogs(true, true);
   await logic.bid();
-  expect(sandbox.formsOf('p/chujia')[0]).toMatchObject({ jg: '1300', ifsjchu: '1' });
+  expect(logic.auction.value!.iflx, 'the proposed budget is enough to lead').toBe(1);
+  said.length = 0;
+  logic.ownBid.type('1300');
+  await logic.bid();
+  expect(sandbox.formsOf('p/chujia')[1]).toMatchObject({ jg: '1300', ifsjchu: '1' });
   expect(said[0]).toContain('最高预算<font color="var(--error)"><b>1,300</b></font>元');
   logic.ownBid.turnTo('proxy');
   logic.ownBid.turnTo('actual_paid');
@@ -260,7 +263,7 @@ test('agents can bid with a budget instead of a fixed amount', async () => {
   expect([asked[0]!.includes('直接扣除'), asked[1]!.includes('冻结'), bidsSent().length]).toEqual([
     true,
     true,
-    1,
+    2,
   ]);
 });
 

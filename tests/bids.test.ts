@@ -157,7 +157,7 @@ test('a refused bid can be sent again with another amount', async () => {
   await result.run.send();
   expect(sent('p/chujia', 'id', 'jg', 'ifsjchu')).toEqual(['700000 600 1', '700000 2000 1']);
   expect(result.run.succeeded).toHaveLength(1);
-  expect(sandbox.world.trader.freezes[0]!.amount).toBe(20_000);
+  expect(sandbox.world.trader.freezes[0]!.amount).toBe(22_300);
 });
 
 test('if the field for the amount is empty, no bid is sent, and the user sees an error', async () => {

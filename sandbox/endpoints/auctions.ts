@@ -94,13 +94,16 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     };
   },
 
-  /** Bids `jg` yuan. If the account needs the right to bid, also buys this right. With `fs` 2, only buys the right. */
+  /**
+   * Bids `jg` yuan. With `ifsjchu`, `jg` is what an agent really pays, after the discount. If the account needs the right
+   * to bid, also buys this right. With `fs` 2, only buys the right.
+   */
   'p/chujia': (world, { id, jg = '', fs, ifsjchu }, { account }) => {
     const auction = auctionOf(world, id);
     if (!auction || !isRunning(auction)) return refused('竞价已结束');
     if (!/^\d{1,8}$/.test(jg)) return refused('出价金额格式错误');
     if (ifsjchu && !isPaidAllowed(auction)) return refused('该域名不支持实付出价');
-    if (fs !== '2') return bid(world, auction, account, Number(jg));
+    if (fs !== '2') return bid(world, auction, account, ifsjchu ? beforeDiscount(Number(jg)) : Number(jg));
     if (rightOf(auction, account) !== 0) return refused('您已有出价资格');
     const short = world.charge(account, FEE * 100, 6, auction.domain);
     if (short) return short;
@@ -149,6 +152,10 @@ function rightOf(auction: Auction, account?: Account): number {
   return auction.id % 3 === 0 ? 0 : 2;
 }
 export const isPaidAllowed = ({ id }: Auction): boolean => id % 2 === 0;
+/** Returns what an agent really pays for a bid: 10 % less, rounded up to whole yuan. */
+export const afterDiscount = (price: number): number => Math.ceil((price * 9) / 10);
+/** Returns the highest bid for which an agent really pays no more than `budget`. */
+const beforeDiscount = (budget: number): number => Math.floor((budget * 10) / 9);
 const aboutOf = ({ id }: Auction): string => ['双拼，品牌词', '', '行业词，适合建站', '--'][id % 4]!;
 const iconsOf = ({ id }: Auction): readonly string[] => (id % 7 === 0 ? ['bd_rz', 'ymly'] : []);
 export const leastOf = (auction: Auction): number =>
@@ -249,8 +256,8 @@ function detailsOf(auction: Auction, account?: Account) {
     qian_sc: String(priceOf(auction)),
     zdqian: String(leastOf(auction)),
     xqian: String(step),
-    sj_qian: String(Math.ceil(priceOf(auction) * 0.9)),
-    xsj_qian: String(Math.ceil(leastOf(auction) * 0.9)),
+    sj_qian: String(afterDiscount(priceOf(auction))),
+    xsj_qian: String(afterDiscount(leastOf(auction))),
     bzj: String(DEPOSIT),
     bzj2: id % 2 === 0 ? 2000 : 0,
     yue: yuan(balance - frozen),
@@ -266,7 +273,7 @@ function detailsOf(auction: Auction, account?: Account) {
     xdata: [
       { k: '金牌显示', v: `<font color="red">可省${step}元</font>` },
       { k: '外部价格', v: `${priceOf(auction) + step}元` },
-      { k: '实付价格', v: `${Math.ceil(priceOf(auction) * 0.9)}元` },
+      { k: '实付价格', v: `${afterDiscount(priceOf(auction))}元` },
     ],
   };
 }

@@ -3,6 +3,7 @@ import { byCode, type Conditions, filterRows } from '../conditions';
 import { done, type Form, itemsOf, pageOf, refused } from '../reply';
 import { type Account, type Auction, formatTime, lazyState, suffixOf } from '../world';
 import {
+  afterDiscount,
   auctionOf,
   CONDITIONS,
   DEPOSIT,
@@ -170,8 +171,8 @@ function rowOf(auction: Auction, account: Account) {
     zdqian: String(leastOf(auction)),
     xqian: String(step),
     ...(id % 3 === 1 && { dl_ts: '外部', wbqian: price + step, wbqianzt: id % 2 }),
-    sj_qian: String(Math.ceil(price * 0.9)),
-    xsj_qian: String(Math.ceil(leastOf(auction) * 0.9)),
+    sj_qian: String(afterDiscount(price)),
+    xsj_qian: String(afterDiscount(leastOf(auction))),
     ifsjchu: isPaidAllowed(auction) ? 1 : 0,
     zdcj: String(offerOf(auction, account)?.price ?? ''),
     bz: account.notes.get(domain) ?? '',
