@@ -151,6 +151,24 @@ test.each(['/app/domain/advanced_filter?type=4', '/app/user/setting/verify_chang
   },
 );
 
+test.each([
+  ['a value before an arrow', '/app/user/domain/renew_domain', '导入分组域名'],
+  ['the second column of amounts', '/app/user/account/settlement_list', '待结算'],
+])('in an old web view, %s has its usual place', async (_, address, text) => {
+  const { app, browser } = running;
+  const lefts: number[] = [];
+  for (const open of [openPhonePage, openOldestPage]) {
+    const page = await open(browser);
+    await page.goto(`${app.url}#${address}`);
+    const part = layer(page).getByText(text).first();
+    await part.waitFor();
+    await settle(page);
+    lefts.push((await part.boundingBox())!.x);
+    await page.close(); // the app runs in only one window
+  }
+  expect(Math.abs(lefts[1]! - lefts[0]!)).toBeLessThan(10);
+});
+
 test('in an old web view, a search for free names says that the connection was lost', async () => {
   const { app, browser } = running;
   app.sandbox.injectFaults('reg/cha', ...Array<Fault>(200).fill({ loseReply: true }));
