@@ -93,7 +93,7 @@ function show<Args, Result>(
     if (!route.params)
       entry.canLeave = () =>
         loading.then(
-          () => entry.canLeave(),
+          () => entry.closeSignal.aborted || entry.canLeave(), // a closed page never gets its own `canLeave`
           () => true,
         );
     try {
