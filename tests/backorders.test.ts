@@ -258,3 +258,13 @@ test('if the reply to a new budget is lost, the result is unknown, not failed', 
   expect(sandbox.formsOf('user_yd/yd_set').map(({ ys }) => ys)).toEqual(['301', '300']);
   expect([logic.run!.unknown.length, logic.run!.succeeded.length]).toEqual([1, 1]);
 });
+
+test('if the session expires just before the new budgets are sent, a message says that they were not sent', async () => {
+  const { sandbox, toasts } = server;
+  const order = { id: '1', ym: 'a.com', ys: '300' };
+  const { logic } = openPage(BackorderBudgetLogic, { mode: 'set', list: [order] });
+  mockDialogs(true);
+  sandbox.injectFaults('user_yd/yd_set', { refuse: '请先登录', code: -100 });
+  await logic.submit([order]);
+  await expect.poll(() => toasts).toEqual(['登录已过期，本次操作未提交，请重新操作！']);
+});

@@ -167,6 +167,15 @@ test('after several pushes were accepted together, a message counts the successe
   expect([ownerOf('gift1.com'), ownerOf('gift4.com')]).toEqual([KORVAN, SHOP]);
 });
 
+test('if the session expires just before several pushes are refused, a message says that nothing was sent', async () => {
+  const { sandbox, toasts } = server;
+  const { logic, pushes } = await received();
+  mockDialogs('批量拒绝', true);
+  sandbox.injectFaults('user_ym/push_cz', { refuse: '请先登录', code: -100 });
+  await logic.answerSelected(pushes.rows);
+  await expect.poll(() => toasts).toEqual(['登录已过期，本次操作未提交，请重新操作！']);
+});
+
 test('the fee of a push with a price is a whole number of yuan', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'xn--fiq228c.net' });

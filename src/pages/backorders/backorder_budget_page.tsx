@@ -85,7 +85,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
     if (!(await this.whileOpen(showConfirm)(t(this.words.question), { title: t(this.words.ask) }))) return;
     const run = new BatchRun<Order, ServerAnswer>({
       items,
-      send: perItem(({ ym, ys }) => setOfflineBudget.with({ quiet: true })(ym, ys)),
+      send: perItem(({ ym, ys }, options) => setOfflineBudget.with({ ...options, quiet: true })(ym, ys)),
       signal: this.closeSignal,
       changes: [backordersChanged],
     });

@@ -59,7 +59,7 @@ const ANSWERS: Readonly<Record<string, { readonly verb: string; readonly send: S
   },
   批量拒绝: {
     verb: '拒绝',
-    send: ({ id }) => refusePushes.with({ quiet: true, returnRefusal: true })(id),
+    send: ({ id }, options) => refusePushes.with({ ...options, quiet: true, returnRefusal: true })(id),
   },
 };
 

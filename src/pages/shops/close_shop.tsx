@@ -79,7 +79,7 @@ async function takeAllOff(page: PageScope): Promise<boolean> {
   const listings = await withLoading(t('正在获取正在出售的域名列表...'), all);
   const run = new BatchRun({
     items: listings.filter(({ id }) => id),
-    send: perItem(({ id }) => takeOffSale(id)),
+    send: perItem(({ id }, options) => takeOffSale.with(options)(id)),
     signal: page.closeSignal,
   });
   if (run.outcomes.length === 0) return true;
