@@ -206,8 +206,8 @@ export interface HttpRequest {
   readonly headers: Headers;
   readonly body?: Uint8Array;
   /**
-   * Opens a new connection for this request. On a used connection, a request can be lost, and nobody knows whether the
-   * server has received it. By default, requests share connections, which is faster.
+   * Opens a new connection for this request. On a used connection, a request can be lost, and the app can't know
+   * whether the server has received it. By default, requests share connections, which is faster.
    */
   readonly ownConnection?: boolean;
   readonly connectMs: number;
