@@ -43,7 +43,7 @@ import { signOut } from '#/services/session';
 import { signIn, signInByLink, signInMethods } from '#/services/sign_in';
 import { prepareStart } from '#/services/start';
 import { requireSignIn, user } from '#/services/user';
-import { effect, Resource } from '#/state';
+import { BatchRun, effect, perItem, Resource } from '#/state';
 import {
   appState,
   currentAccount,
@@ -494,6 +494,27 @@ test.each<[string, boolean | undefined, () => unknown]>([
   await buy();
   await expect.poll(timesTold, { message: 'the payment that the user taps afterwards' }).toBe(2);
   turnAway(false);
+});
+
+test('if the session expires during a batch of payments, only one message says that they were not sent', async () => {
+  await startWithoutPassword();
+  const items = [...'12345'];
+  const said = mockDialogs(...items.map(() => false));
+  const replies = items.map(() => sandbox.holdReply('ykj/buy', { refuse: '请先登录', code: -100 }));
+  const run = new BatchRun({
+    items,
+    concurrency: items.length,
+    send: perItem((id: string, options) => buyListing.with(options)(id, '100')),
+  });
+  const sending = run.send();
+  for (const reply of replies) await reply.done;
+  for (const reply of replies) {
+    reply.release();
+    await flushTasks();
+  }
+  await sending;
+  await flushTasks();
+  expect(said).toEqual(['登录已过期，本次操作未提交！']);
 });
 
 test('if the user confirms an automatic sign-in, the page for the confirmation closes, and the form below stays open', async () => {
