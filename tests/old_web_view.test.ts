@@ -5,7 +5,7 @@ import { addressIn, appAndBrowser, openPhonePage, settle } from './browser';
 
 // `old_web_views/` lets the app run in web views before Chromium 111. Here, the current Chromium pretends to be one.
 
-/** What `CSS.supports` doesn't know before version 111, and before version 79. */
+/** The CSS features that are missing before Chromium 111, and before Chromium 79. */
 const BEFORE_111 = 'color-mix';
 const BEFORE_79 = 'color-mix|min\\(|revert';
 

@@ -3,7 +3,7 @@ import { prepareZXingModule, readBarcodes, type ReadResult } from 'zxing-wasm/re
 // Reads QR codes. This file runs in a worker, because old web views forbid WebAssembly in the page, and because the page
 // would stand still meanwhile.
 
-/** What the worker replies to a picture. `text` is undefined if the picture contains no QR code. */
+/** The worker's reply to a picture. `text` is undefined if the picture contains no QR code. */
 export type CodeReply = { readonly text?: string } | { readonly error: string };
 
 // The name of the worker is the address of the package's program. By default, the package loads it from the internet.

@@ -110,7 +110,8 @@ export function Field({
   // every language.
   const composing = useRef(false);
   const [, showAgain] = useReducer((times: number) => times + 1, 0);
-  // What the user has typed, such as "5.00". The field keeps this text while it stands for `value`, here "5".
+  // The text as the user has typed it, such as "5.00". The field shows this text as long as it means the same as `value`,
+  // here "5".
   const typedText = useRef('');
   const fieldText =
     inputToValue(kind, typedText.current) === value ? typedText.current : valueToInput(kind, value);

@@ -48,7 +48,7 @@ class Exchange extends EventListener implements Interceptor {
     this.silentMs = silentMs;
   }
 
-  /** Nothing was sent, because the connection was closed. */
+  /** Thrown before a request is sent: its used connection was closed, or only the handshake was needed. */
   private static final class NotSent extends IOException {}
 
   static Object send(HttpUrl address, JSONObject input, Task task) throws IOException, JSONException {
