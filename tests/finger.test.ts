@@ -9,6 +9,8 @@ const seen = (page: Page) => page.locator('main > section:not([hidden])');
 
 /** Presses a part of the page until its menu opens, and lifts the finger. */
 async function pressLong(page: Page, part: ReturnType<Page['locator']>): Promise<void> {
+  await part.waitFor();
+  await settle(page); // the page may still slide in
   const { x, y, height } = (await part.boundingBox())!;
   const finger = await page.context().newCDPSession(page);
   const touchPoints = [{ x: x + 20, y: y + height / 2 }];
@@ -30,7 +32,6 @@ test('a long press on a domain name opens its menu, and does not open the card a
     await page.goto(`${app.url}#${path}`);
     await expect.poll(() => addressIn(page), { timeout: 30_000 }).toBe(path);
     const name = seen(page).locator('b[title]').first();
-    await name.waitFor();
     await pressLong(page, name);
     const menu = (await page.getByRole('menu').boundingBox())!;
     const { y } = (await name.boundingBox())!;
@@ -238,7 +239,10 @@ test('a tap on the right edge of "砍价" starts an offer, and does not open the
   )!;
   const page = await openPhonePage(browser);
   await page.goto(`${app.url}#/app/domain_price/detail?data=${listing.id}`);
-  const { x, y, width, height } = (await seen(page).getByRole('link', { name: '砍价' }).boundingBox())!;
+  const link = seen(page).getByRole('link', { name: '砍价' });
+  await link.waitFor();
+  await settle(page); // the page is still sliding in
+  const { x, y, width, height } = (await link.boundingBox())!;
   await page.touchscreen.tap(x + width - 3, y + height / 2);
   await expect.poll(() => addressIn(page)).toBe('/app/user/domain_price/kanjia/submit');
 });

@@ -380,6 +380,7 @@ test('several taps at the same place remove one auction after another', async ()
   const remove = page.getByRole('button', { name: '删除域名' });
   await page.touchscreen.tap(25, 60);
   await remove.first().waitFor();
+  await settle(page); // the page is still sliding in
   await page.touchscreen.tap(25, 42);
   await start.waitFor();
 
