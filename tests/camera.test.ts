@@ -196,15 +196,14 @@ test.each([
 
 test('a photo that is full of details becomes smaller than 1000 KB', async () => {
   const page = await open(FORM);
-  await page.evaluate(() => {
-    ImageCapture.prototype.takePhoto = () => {
-      const canvas = new OffscreenCanvas(4000, 3000);
-      const pen = canvas.getContext('2d')!;
-      const noise = pen.createImageData(canvas.width, canvas.height);
-      for (let at = 0; at < noise.data.length; at++) noise.data[at] = at % 4 === 3 ? 255 : Math.random() * 99;
-      pen.putImageData(noise, 0, 0);
-      return canvas.convertToBlob({ type: 'image/jpeg' });
-    };
+  await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(4000, 3000);
+    const pen = canvas.getContext('2d')!;
+    const noise = pen.createImageData(canvas.width, canvas.height);
+    for (let at = 0; at < noise.data.length; at++) noise.data[at] = at % 4 === 3 ? 255 : Math.random() * 99;
+    pen.putImageData(noise, 0, 0);
+    const photo = await canvas.convertToBlob({ type: 'image/jpeg' });
+    ImageCapture.prototype.takePhoto = () => Promise.resolve(photo);
   });
   await openCamera(page);
   await takePhoto(page);

@@ -198,7 +198,8 @@ test('a dialog keeps the focus inside, and returns it to the button that opened 
   await focused('最高预算').waitFor();
   for (let key = 0; key < 4; key++) await page.keyboard.press('Tab');
   expect(await button.evaluate((own) => own === document.activeElement)).toBe(false);
-  await page.mouse.click(20, 20);
+  // As after a click beside the dialog.
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur());
   await page.keyboard.press('Escape');
   await focused('再次打开').waitFor();
 });

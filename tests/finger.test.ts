@@ -62,8 +62,13 @@ test('a long press also copies in older web views, which refuse `navigator.clipb
 /** Returns a function that puts down, moves or lifts one finger. The other fingers stay where they are. */
 async function fingersOn(page: Page) {
   const session = await page.context().newCDPSession(page);
-  return (type: 'touchStart' | 'touchMove' | 'touchEnd', id: number, x: number, y: number) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: [{ id, x, y }] });
+  return (
+    type: 'touchStart' | 'touchMove' | 'touchEnd',
+    id: number,
+    x: number,
+    y: number,
+    timestamp?: number,
+  ) => session.send('Input.dispatchTouchEvent', { type, touchPoints: [{ id, x, y }], timestamp });
 }
 
 test('dragging the left handle of a selected name selects a part of it, and a swipe beside another name goes back', async () => {
@@ -77,11 +82,12 @@ test('dragging the left handle of a selected name selects a part of it, and a sw
   const name = seen(page).locator('b[title]').first();
   await name.waitFor();
   await settle(page); // the page is still sliding in
-  /** Moves a finger quickly to the right. */
+  /** Moves a finger quickly to the right. Sets the time of each event, because a busy page may get the events late. */
   const swipe = async (x: number, y: number) => {
-    await touch('touchStart', 0, x, y);
-    for (const way of [15, 30, 45, 60]) await touch('touchMove', 0, x + way, y);
-    await touch('touchEnd', 0, x + 60, y);
+    const start = Date.now() / 1000;
+    await touch('touchStart', 0, x, y, start);
+    for (const way of [15, 30, 45, 60]) await touch('touchMove', 0, x + way, y, start + way / 1000);
+    await touch('touchEnd', 0, x + 60, y, start + 0.07);
     await settle(page);
   };
   await pressLong(page, name);
