@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { buyListing } from '#/api/market/buying';
 import { Listing as AppListing } from '#/api/market/listings';
 import { Cancelled, Failure } from '#/base/failure';
@@ -9,7 +9,7 @@ import {
   listingsBought,
   myDomainsChanged,
 } from '#/base/topics';
-import { stack } from '#/navigation';
+import { open, stack } from '#/navigation';
 import { recharge } from '#/pages/funds/routes';
 import { AllListingsLogic } from '#/pages/market/all_listings_page';
 import { BuyConfirmLogic } from '#/pages/market/buy_confirm_logic';
@@ -194,6 +194,23 @@ test('purchases continue after their page is closed, but stop if the account cha
   expect(unfinished.length).toBeGreaterThan(0);
   await other.logic.run.send();
   expect(second.filter(({ state }) => state === 'sold')).toHaveLength(succeeded.length);
+  end.abort();
+});
+
+test('if the user goes back while the code of the page that buys listings is loading, nothing is bought, and the app says so', async () => {
+  const told: BatchProgress[] = [];
+  const end = new AbortController();
+  batchEndedInBackground.subscribe((progress) => told.push(progress), end.signal);
+  const { rows: list } = (await confirmation(idsOf(listings(2)))).listings;
+  const code = await buyResult.load();
+  let finish!: () => void;
+  const loading = new Promise<typeof code>((done) => (finish = () => done(code)));
+  vi.spyOn(buyResult, 'load').mockReturnValueOnce(loading);
+  void open(buyResult, { list });
+  stack.back();
+  finish();
+  await expect.poll(() => told).toMatchObject([{ all: { length: 2 }, unsent: { length: 2 } }]);
+  expect(server.sandbox.formsOf('ykj/buy')).toEqual([]);
   end.abort();
 });
 

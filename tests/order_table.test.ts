@@ -144,8 +144,8 @@ interface OrderPage {
 const STILL_OFFERED = { reload: '2', back: '2', below: '2' };
 /** The user has typed the same order on two pages. Only for orders that cost nothing: a payment must empty its form. */
 const TYPED_TWICE = { below: '2' };
-/** The batch continues after its page is closed, and tells the user the result. */
-const CONTINUES = { waiting: '2', demanded: '2' };
+/** After its first request, the batch continues even if its page is closed. It then tells the user the result. */
+const CONTINUES = { demanded: '2' };
 
 const NAME = 'order.com';
 const YES = Array<boolean>(9).fill(true);

@@ -87,18 +87,21 @@ function show<Args, Result>(
   address: string,
 ): Promise<Result | undefined> {
   const fill = async (entry: Entry<Result>) => {
-    const loading = Promise.all([route.load(), args]);
+    /** How often the user has gone back while the code of the page was loading. */
+    let backs = 0;
     // Only the app opens pages without `params`. Some of them send a batch that the user has just confirmed. If the user
     // goes back while the code of the page is loading, the page still opens first: it then says what wasn't sent.
-    if (!route.params)
-      entry.canLeave = () =>
-        loading.then(
-          () => entry.closeSignal.aborted || entry.canLeave(), // a closed page never gets its own `canLeave`
-          () => true,
-        );
+    // On the first page, going back ends the app at once.
+    if (!route.params && stack.entries[0] !== entry)
+      entry.canLeave = () => {
+        backs++;
+        return false;
+      };
     try {
-      const [{ default: make }, own] = await loading;
-      if (!entry.closeSignal.aborted) entry.view = make(own, entry);
+      const [{ default: make }, own] = await Promise.all([route.load(), args]);
+      if (entry.closeSignal.aborted) return;
+      entry.view = make(own, entry);
+      if (backs > 0) entry.leave(); // at once, before the page sends anything
     } catch (error) {
       entry.close();
       throw error;
