@@ -11,7 +11,7 @@ import { hashPassword } from '#/base/crypto';
 import { Cancelled } from '#/base/failure';
 import type { JsonObject } from '#/base/record';
 import { loadSettings } from '#/base/settings';
-import { open, openAddress, stack } from '#/navigation';
+import { open, openAddress, PageLogic, stack } from '#/navigation';
 import { session } from '#/network/client';
 import { retryPolicy } from '#/network/retry';
 import { silentSignIn } from '#/network/silent_sign_in';
@@ -26,6 +26,7 @@ import { listingDetail } from '#/pages/market/routes';
 import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
 import { batchSetRemark, myDomains } from '#/pages/portfolio/routes';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
+import { renewResult } from '#/pages/renewal/routes';
 import { signInBiometry, signIn as signInPage, signUp } from '#/pages/sign_in/routes';
 import { SignInBiometryLogic } from '#/pages/sign_in/sign_in_biometry_logic';
 import { SignInLogic } from '#/pages/sign_in/sign_in_logic';
@@ -245,6 +246,31 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
     expect(pages()).toEqual(then);
   },
 );
+
+test.each<[string, Fault, boolean, readonly string[]]>([
+  ['the sign-in succeeds, the result page replaces the form', {}, false, ['tab', 'user/domain/renew/result']],
+  ['the sign-in fails, the form stays open', { status: 502 }, false, ['tab', 'form', 'sign_in']],
+  ['the user goes back before it has ended, the result page does not open', {}, true, ['tab']],
+])('the user sends a form during an automatic sign-in: if %s', async (_, fault, goesBack, then) => {
+  class Form extends PageLogic {
+    send = () => this.replace(renewResult, { list: [], terms: { fzid: '', nian: '1', jk: '' } });
+  }
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  const { logic } = openPage(Form, undefined, '/app/form');
+  sandbox.endSessions();
+  const again = sandbox.holdReply('user_zh/p_login', fault);
+  await user.refreshOverview();
+  await again.done;
+  logic.send();
+  expect(pages()).toEqual(['tab', 'form']);
+  if (goesBack) stack.back();
+  again.release();
+  await expect.poll(() => user.pendingSignIn).toBeUndefined();
+  await flushTasks();
+  expect(pages()).toEqual(then);
+});
 
 test('if the automatic sign-in gets no reply, a tap waits for it only a few seconds, and then the sign-in page opens', async () => {
   await start();

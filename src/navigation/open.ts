@@ -34,8 +34,7 @@ export async function open<Args, Result>(
   route: Route<Args, Result>,
   ...[args]: Args extends void ? [] : [args: NoInfer<Args>]
 ): Promise<Result | undefined> {
-  // A sheet can always open, because `mayOpen` has already allowed the page below it.
-  const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
+  const may = mayOpenRoute(route);
   if (may !== true && !(await may)) return undefined;
   const address = addressOf(route, args as Args);
   if (isMovedAddress(address)) return (await openAddress(address)) as Result | undefined;
@@ -61,6 +60,21 @@ export async function openAddress(address: string): Promise<unknown> {
   return show(route, route.params.read(query), target.address);
 }
 
+/** Like `mayOpen`. A sheet can always open, because `mayOpen` has already allowed the page below it. */
+const mayOpenRoute = ({ kind, isOutcome, path }: RouteKind): boolean | Promise<boolean> =>
+  kind === 'sheet' || isOutcome || mayOpen(path);
+type RouteKind = Pick<Route, 'kind' | 'isOutcome' | 'path'>;
+
+/**
+ * Calls `task` when this page may open. This is at once, or after an automatic sign-in. Call this before you close the
+ * page that opens the next one: if the sign-in fails, the user still has it.
+ */
+export function whenAllowed(route: RouteKind, task: () => void): void {
+  const may = mayOpenRoute(route);
+  if (may === true) task();
+  else void Promise.resolve(may).then((yes) => yes && task());
+}
+
 /**
  * Whether a page may open. Pages of an account need a signed-in user and the user's consent to the privacy agreement.
  * The sign-in page needs only the consent. If something is missing, this opens the agreement or the sign-in page.
@@ -73,9 +87,14 @@ function mayOpen(path: string): boolean | Promise<boolean> {
     return false;
   }
   if (guard.isSignedIn()) return true;
+  const { page } = stack;
   const returning = guard.pendingSignIn?.();
-  // If the automatic sign-in has succeeded, the sign-in page doesn't open.
-  if (returning) return returning.then(() => (ofAccount || !guard.isSignedIn()) && mayOpen(path));
+  // If the user has left the page during the automatic sign-in, nothing opens. If the sign-in has succeeded, the sign-in
+  // page doesn't open.
+  if (returning)
+    return returning.then(
+      () => !page?.closeSignal.aborted && (ofAccount || !guard.isSignedIn()) && mayOpen(path),
+    );
   if (!ofAccount) return true;
   if (!backTo(isSignInPage)) void openAddress(SIGN_IN);
   return false;
@@ -148,9 +167,11 @@ export function openInPlaceOf<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
 ): void {
-  const before = new Set(stack.entries.filter(({ path }) => old.some((each) => each.path === path)));
-  void open(route, ...args);
-  stack.close((entry) => before.has(entry));
+  whenAllowed(route, () => {
+    const before = new Set(stack.entries.filter(({ path }) => old.some((each) => each.path === path)));
+    void open(route, ...args);
+    stack.close((entry) => before.has(entry));
+  });
 }
 
 /** Opens a page and closes all others. */
