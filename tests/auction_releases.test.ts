@@ -1,6 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { payFee } from '#/api/auction_releases/releases';
-import { NoResponse } from '#/base/failure';
+import { payFee, payFeeAndPublish } from '#/api/auction_releases/releases';
+import { Cancelled, NoResponse } from '#/base/failure';
 import { batchEndedInBackground, type BatchProgress } from '#/base/topics';
 import { stack } from '#/navigation';
 import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
@@ -375,6 +375,8 @@ test('if the session has expired, a message says that the fees of unsold domains
   sandbox.endSessions();
   await logic.submit(logic.fees.selection.selected);
   await expect.poll(() => toasts).toEqual(['登录已过期，本次操作未提交，请重新操作！']);
+  await expect(payFeeAndPublish(unsold.domain, { withCoupon: false })).rejects.toThrow(Cancelled);
+  await expect.poll(() => toasts).toHaveLength(2);
 });
 
 test('if a domain was unsold twice, selecting both rows pays its fee once, and the second fee can be paid later', async () => {

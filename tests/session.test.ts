@@ -543,6 +543,19 @@ test('if the session expires during a batch of payments, only one message says t
   expect(said).toEqual(['登录已过期，本次操作未提交！']);
 });
 
+test('if the session expires after the first payment of a batch, no message says that the whole batch was not sent', async () => {
+  await startWithoutPassword();
+  const said = mockDialogs(false);
+  sandbox.injectFaults('ykj/buy', {}, { refuse: '请先登录', code: -100 });
+  const run = new BatchRun({
+    items: ['1', '2'],
+    send: perItem((id: string, options) => buyListing.with(options)(id, '100')),
+  });
+  await run.send();
+  await flushTasks();
+  expect([said, run.isIncomplete]).toEqual([['请先登录'], true]);
+});
+
 test('if the user confirms an automatic sign-in, the page for the confirmation closes, and the form below stays open', async () => {
   await start();
   await appState.setAppMode('normal');
