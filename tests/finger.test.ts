@@ -286,8 +286,8 @@ test('for screen readers, pages, controls and errors have names, and going back 
 
   await page.evaluate(() => (location.hash = '#/app/user/domain/renew_domain'));
   await seen(page).getByRole('button', { name: '选择期限' }).waitFor();
-  expect(await page.title()).toBe('批量续费域名');
-  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe('批量续费域名');
+  await expect.poll(() => page.title()).toBe('批量续费域名');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('批量续费域名');
   await seen(page).getByRole('button', { name: '确认', exact: true }).tap();
   const described = () =>
     seen(page)
