@@ -8,7 +8,7 @@ import { Listing } from '#/api/market/listings';
 import { getChallenge } from '#/api/sign_in/fingerprint';
 import { registerAccount, resetPassword, sendSignInEmailCode, sendSmsCode } from '#/api/sign_in/sign_up';
 import { hashPassword } from '#/base/crypto';
-import { Cancelled } from '#/base/failure';
+import { Cancelled, ignoreFailure } from '#/base/failure';
 import type { JsonObject } from '#/base/record';
 import { loadSettings } from '#/base/settings';
 import { open, openAddress, PageLogic, stack } from '#/navigation';
@@ -21,6 +21,7 @@ import { BackorderLinesLogic } from '#/pages/backorders/backorder_lines_page';
 import { BatchBackorderLogic } from '#/pages/backorders/batch_backorder_page';
 import { backorderLines, batchBackorder } from '#/pages/backorders/routes';
 import { AllMenusLogic } from '#/pages/home/all_menus_page';
+import { ScannerLogic } from '#/pages/home/scanner_page';
 import { ListingDetailLogic } from '#/pages/market/listing_detail_logic';
 import { listingDetail } from '#/pages/market/routes';
 import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
@@ -226,6 +227,18 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
     { status: 502 },
     ['tab', 'sign_in'],
   ],
+  [
+    'if the user taps "my domains" or "purchase list" and then leaves the page, nothing opens',
+    async () => {
+      const { logic } = openPage(ListingDetailLogic, { data: '7' });
+      void open(myDomains, 0);
+      void ignoreFailure(logic.showAside());
+      await Promise.resolve(); // the user leaves later than the tap
+      stack.back();
+    },
+    {},
+    ['tab'],
+  ],
 ])(
   'the app reacts to a tap during an automatic sign-in only after this sign-in has ended: %s',
   async (_, tap, fault, then) => {
@@ -270,6 +283,20 @@ test.each<[string, Fault, boolean, readonly string[]]>([
   await expect.poll(() => user.pendingSignIn).toBeUndefined();
   await flushTasks();
   expect(pages()).toEqual(then);
+});
+
+test('if the user scans a text during an automatic sign-in, the text appears after the sign-in', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  const { logic } = openPage(ScannerLogic, undefined);
+  sandbox.endSessions();
+  const again = sandbox.holdReply('user_zh/p_login');
+  await user.refreshOverview();
+  await again.done;
+  await logic.take('a text');
+  again.release();
+  await expect.poll(pages).toEqual(['tab', 'user/scan_result']);
 });
 
 test('if the automatic sign-in gets no reply, a tap waits for it only a few seconds, and then the sign-in page opens', async () => {

@@ -87,14 +87,16 @@ function mayOpen(path: string): boolean | Promise<boolean> {
     return false;
   }
   if (guard.isSignedIn()) return true;
-  const { page } = stack;
   const returning = guard.pendingSignIn?.();
-  // If the user has left the page during the automatic sign-in, nothing opens. If the sign-in has succeeded, the sign-in
-  // page doesn't open.
-  if (returning)
+  if (returning) {
+    // Read a moment later, because a page can open the next one and then close itself at once.
+    const page = Promise.resolve().then(() => stack.page);
+    // If the user has left the page during the automatic sign-in, nothing opens. If the sign-in has succeeded, the
+    // sign-in page doesn't open.
     return returning.then(
-      () => !page?.closeSignal.aborted && (ofAccount || !guard.isSignedIn()) && mayOpen(path),
+      async () => !(await page)?.closeSignal.aborted && (ofAccount || !guard.isSignedIn()) && mayOpen(path),
     );
+  }
   if (!ofAccount) return true;
   if (!backTo(isSignInPage)) void openAddress(SIGN_IN);
   return false;

@@ -176,16 +176,18 @@ class SignedInUser {
 
 export const user = new SignedInUser();
 
-/**
- * Opens the sign-in page and throws `Cancelled` if the user isn't signed in. If the user closes the current page while
- * this function waits, it throws `Cancelled` and opens no page.
- */
-export async function requireSignIn(): Promise<void> {
+/** Waits until an automatic sign-in has ended. Throws `Cancelled` if the user closes the current page in the meantime. */
+async function waitOnPage(): Promise<void> {
   const { page } = stack;
-  if (!user.isSignedIn) await user.waitForSignIn();
+  await user.waitForSignIn();
   if (page?.closeSignal.aborted) throw new Cancelled();
+}
+
+/** Opens the sign-in page and throws `Cancelled` if the user isn't signed in. */
+export async function requireSignIn(): Promise<void> {
+  if (!user.isSignedIn) await waitOnPage();
   if (user.isSignedIn) return;
-  if (!page || !isSignInPage(page)) void open(signIn);
+  if (!stack.page || !isSignInPage(stack.page)) void open(signIn);
   throw new Cancelled();
 }
 
@@ -194,6 +196,7 @@ export async function requireSignIn(): Promise<void> {
  * they don't sign in. The sign-in may close the calling page, so the code after this call must not need that page.
  */
 export async function ensureSignedIn(): Promise<void> {
+  if (user.pendingSignIn) await waitOnPage();
   if (!user.isSignedIn) await open(signIn);
   if (!user.isSignedIn) throw new Cancelled();
 }
