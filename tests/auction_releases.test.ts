@@ -12,6 +12,7 @@ import { ReleaseCancelResultLogic } from '#/pages/auction_releases/release_cance
 import { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
 import { ReleaseDraftsLogic } from '#/pages/auction_releases/release_drafts_page';
 import { ReleaseResultLogic } from '#/pages/auction_releases/release_result_page';
+import { lowerReservePriceResult } from '#/pages/auction_releases/routes';
 import { RunningReleasesLogic } from '#/pages/auction_releases/running_releases_page';
 import { WaitingReleasesLogic } from '#/pages/auction_releases/waiting_releases_page';
 import { isForeground } from '#/platform/device';
@@ -43,7 +44,7 @@ async function setUp(lines: readonly string[]): Promise<ReleaseDraftsLogic> {
 async function sendFrom(table: ReleaseDraftsLogic) {
   void Promise.all([1, 2].map(() => table.submit(table.table.list.selection.selected)));
   const logic = await waitForPage(ReleaseResultLogic);
-  await expect.poll(() => logic.args.isRunning).toBe(false);
+  await expect.poll(() => logic.run.isRunning).toBe(false);
   return logic;
 }
 
@@ -89,7 +90,7 @@ test('a release with the reserve price "--" is not sent, and a fee of "--" is no
   const err = [{ ym: name, code: -33, msg: '请先支付流拍费', lpf: '--' }];
   sandbox.injectFaults('user_pm/pm_add', { body: JSON.stringify({ code: 1, msg: '', err }) });
   const result = await sendFrom(check);
-  await result.showAuctionFee(result.args.outcomes[0]!);
+  await result.showAuctionFee(result.run.outcomes[0]!);
   const { logic: ended } = openPage(EndedReleasesLogic, {});
   await ended.releases.refresh();
   sandbox.injectFaults('user_pm/pm_lpf_yz', { body: '{"code":1,"data":{"qian":"--"}}' });
@@ -119,7 +120,7 @@ test('after 300 domains were released for auction in batches, only the refused d
   list.patch(list.rows[45]!.place, { qian: '1145' });
 
   sandbox.injectFaults('user_pm/pm_add', {}, {}, { refuse: '系统繁忙' }, { loseReply: true });
-  const { args: run } = await sendFrom(check);
+  const { run } = await sendFrom(check);
   expect(countsOf(run)).toEqual([260, 20, 20]);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(15);
   stack.back();
@@ -130,7 +131,7 @@ test('after 300 domains were released for auction in batches, only the refused d
   ).toEqual(names.slice(40, 60));
 
   check.applyBatchPriceChange('rateAdd', 10);
-  const { args: second } = await sendFrom(check);
+  const { run: second } = await sendFrom(check);
   expect(countsOf(second)).toEqual([20, 0, 0]);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(16);
   const reserves = new Map(releasesOf(sandbox.world).map(({ domain, reserve }) => [domain, reserve]));
@@ -215,7 +216,7 @@ test('if the user closes the result page, the batch stops after the running requ
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
 
   sandbox.injectFaults('user_pm/pm_add', { loseReply: true });
-  const { args: run } = await sendFrom(check);
+  const { run } = await sendFrom(check);
   expect(countsOf(run)).toEqual([0, 10, 20]);
   expect(list.selection.selected.map(({ ym }) => ym)).toEqual(names.slice(40));
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(2);
@@ -228,7 +229,7 @@ test('if releasing a domain for auction got no reply, the user can leave it out 
   mockDialogs(true, true, true, true);
   await sendFrom(await setUp([`${names[0]}|100`]));
   const ask = vi.spyOn(screen, 'showConfirm').mockResolvedValue(false);
-  const { args: run } = await sendFrom(await setUp(names.map((name) => `${name}|100`)));
+  const { run } = await sendFrom(await setUp(names.map((name) => `${name}|100`)));
   expect([ask.mock.calls.length, countsOf(run)]).toEqual([1, [2, 0, 1]]);
   expect(sandbox.formsOf('user_pm/pm_add').map(({ ymlb }) => ymlb)).toEqual(['lost.com', 'b.com,c.com']);
 });
@@ -241,7 +242,7 @@ test('a domain that owes a fee is released for auction as soon as the user has p
   const { domains } = openPage(ReleaseDomainsLogic, { domains: [owing.domain, 'next.com'] }).logic;
   mockDialogs(true, true, true, true);
   const result = await sendFrom(check);
-  const { args: run } = result;
+  const { run } = result;
   expect(run.outcomes[0]!.result).toMatchObject({ code: -33, lpf: '10' });
   const before = world.trader.balance;
   sandbox.injectFaults('user_pm/pm_zflpf', { refuse: '支付繁忙' });
@@ -267,10 +268,10 @@ test('if a reply names a domain both as released for auction and as owing a fee,
   sandbox.injectFaults('user_pm/pm_add', { body: JSON.stringify({ code: 1, msg: '', ok, err }) });
   mockDialogs(true);
   const result = await sendFrom(check);
-  expect(countsOf(result.args)).toEqual([0, 0, 1]);
+  expect(countsOf(result.run)).toEqual([0, 0, 1]);
   const asked = vi.spyOn(server.screen, 'showConfirm').mockResolvedValue(false);
   mockDialogs(true);
-  await result.showAuctionFee(result.args.outcomes[0]!);
+  await result.showAuctionFee(result.run.outcomes[0]!);
   expect(asked.mock.calls[0]![0], 'paying the fee could publish the release again').toContain('both.com');
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toEqual([]);
   asked.mockClear();
@@ -291,7 +292,7 @@ test('if the reply to the payment of a fee was lost, the fee of another domain c
   const check = await setUp([`${one}|900`, `${two}|900`]);
   mockDialogs(true, true, true);
   const result = await sendFrom(check);
-  const { args: run } = result;
+  const { run } = result;
   const pay = (place: number) => result.showAuctionFee(run.outcomes[place]!);
   sandbox.injectFaults('user_pm/pm_zflpf', { loseReply: true });
   await pay(0);
@@ -330,13 +331,31 @@ test('cancelling or changing several auction releases shows a result for each of
   const wanted = low.map(({ blj }, i) => String(Number(blj) + (i === 1 ? 1 : -1)));
   list.rows.forEach(({ place }, i) => list.patch(place, { blj: wanted[i] }));
   void lower.submit(list.selection.selected);
-  const { args } = await waitForPage(LowerReservePriceResultLogic);
-  await expect.poll(() => countsOf(args)).toEqual([2, 1, 0]);
+  const { run: lowered } = await waitForPage(LowerReservePriceResultLogic);
+  await expect.poll(() => countsOf(lowered)).toEqual([2, 1, 0]);
   stack.back();
   await expect.poll(() => list.rows.map(({ ym }) => ym)).toEqual([low[1]!.ym]);
   const reserveOf = ({ id }: { readonly id: string }) =>
     releasesOf(sandbox.world).find((release) => String(release.id) === id)!.reserve;
   expect(low.map(reserveOf)).toEqual([Number(wanted[0]), Number(low[1]!.blj), Number(wanted[2])]);
+});
+
+test('if the user goes back while the code of the result page is loading, no reserve price is lowered, and the app says so', async () => {
+  const { logic: auctions } = openPage(RunningReleasesLogic, undefined);
+  await auctions.releases.refresh();
+  const { logic } = openPage(LowerReservePriceLogic, auctions.releases.rows.slice(0, 2));
+  const told: BatchProgress[] = [];
+  batchEndedInBackground.subscribe((progress) => void told.push(progress), logic.closeSignal);
+  const code = await lowerReservePriceResult.load();
+  let finish!: () => void;
+  const loading = new Promise<typeof code>((done) => (finish = () => done(code)));
+  vi.spyOn(lowerReservePriceResult, 'load').mockReturnValueOnce(loading);
+  void logic.submit(logic.table.list.rows);
+  await expect.poll(() => stack.page!.path).toBe(lowerReservePriceResult.path);
+  stack.back();
+  finish();
+  await expect.poll(() => told).toMatchObject([{ all: { length: 2 }, unsent: { length: 2 } }]);
+  expect(server.sandbox.formsOf('user_pm/pm_jblj')).toEqual([]);
 });
 
 test('the fee of an unsold domain is paid only once, even after two taps or a lost reply', async () => {

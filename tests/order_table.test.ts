@@ -413,8 +413,8 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
       (logic: ReleaseDomainsLogic) => logic.next(),
       submitTable,
       async (logic: ReleaseResultLogic) => {
-        while (logic.args.isRunning) await sleep(1);
-        return logic.showAuctionFee(logic.args.outcomes[0]!);
+        while (logic.run.isRunning) await sleep(1);
+        return logic.showAuctionFee(logic.run.outcomes[0]!);
       },
     ],
   },

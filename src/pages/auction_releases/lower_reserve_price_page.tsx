@@ -40,7 +40,7 @@ export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
           rows.map(({ id }) => id),
           rows.map(({ blj }) => blj),
         ),
-      show: (run) => this.open(lowerReservePriceResult, run),
+      show: (makeRun) => this.open(lowerReservePriceResult, makeRun),
       news: runningReleasesChanged,
     });
     if (this.table.list.rows.length === 0) this.close();

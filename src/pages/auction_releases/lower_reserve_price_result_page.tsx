@@ -14,7 +14,7 @@ export default page(LowerReservePriceResultLogic, function LowerReservePriceResu
   return (
     <ResultPage
       title={t('降低保留价结果')}
-      of={logic.args}
+      of={logic.run}
       totals="words"
       singleList
       row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item.ym} compact />}

@@ -107,7 +107,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
     await this.table.send(selected, {
       send: (rows, options) => this.send(rows, options),
       idempotentCall: this.args.czfs === '2' ? undefined : publishReleases,
-      show: (run) => this.open(releaseResult, run),
+      show: (makeRun) => this.open(releaseResult, makeRun),
       news: waitingReleasesChanged,
     });
     if (this.table.list.rows.length === 0) this.close();

@@ -29,8 +29,8 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
     if (!lpf || !isPriceKnown(lpf)) return toast(t('数据异常，请重试'));
     this.withCoupon = false;
     if (!(await this.whileOpen(showConfirm)(<AuctionFee logic={this} lpf={lpf} />))) return;
-    this.args.edit(outcome, { ...item, fee: { lpf, withCoupon: this.withCoupon } });
-    await this.args.retry(...this.args.outcomes.filter((each) => each.id === id));
+    this.run.edit(outcome, { ...item, fee: { lpf, withCoupon: this.withCoupon } });
+    await this.run.retry(...this.run.outcomes.filter((each) => each.id === id));
   }
 }
 
@@ -65,7 +65,7 @@ export default page(ReleaseResultLogic, function ReleaseResultPage({ logic }) {
   return (
     <ResultPage
       title={t('发布释放拍卖结果')}
-      of={logic.args}
+      of={logic.run}
       totals="words"
       row={(outcome) => (
         <OutcomeCard

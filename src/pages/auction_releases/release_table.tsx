@@ -35,14 +35,16 @@ type Release = Pick<ServerAnswer, 'id' | 'ym'>;
 /** A row with its position in the table. The domain can't be the key, because it can be in the table twice. */
 export type Placed<Row> = Row & { readonly place: string };
 /** The rows that the user has submitted together. */
-export type ReleaseRun<Row> = BatchRun<Placed<Row>, ServerAnswer>;
+type ReleaseRun<Row> = BatchRun<Placed<Row>, ServerAnswer>;
+/** Creates a batch that ends when `signal` is aborted. */
+type MakeRun<Row> = (signal: AbortSignal) => ReleaseRun<Row>;
 
 interface SendSpec<Row> {
   readonly send: (rows: readonly Placed<Row>[], options: BatchOptions) => Promise<BatchAnswer>;
   /** Set if `send` uses a call that must not be repeated without asking the user. See `BatchSpec`. */
   readonly idempotentCall?: IdempotentCall;
   /** Opens the page with the results. When the user closes it, the rows that are still waiting aren't sent. */
-  readonly show: (run: ReleaseRun<Row>) => Promise<unknown>;
+  readonly show: (makeRun: MakeRun<Row>) => Promise<unknown>;
   /** Tells other pages to reload. Published when the server has changed a release, or may have changed it. */
   readonly news: Topic;
 }
@@ -103,38 +105,38 @@ export class ReleaseTable<Row extends Release> {
     rows: readonly Placed<Row>[],
     { send, idempotentCall, show, news }: SendSpec<Row>,
   ): Promise<void> {
-    const left = new AbortController();
     let hasAnswered = false;
     /** Whether the first request got no reply. Then no other requests follow. */
     let isLost = false;
-    const run: ReleaseRun<Row> = new BatchRun({
-      items: rows,
-      batchSize: AT_ONCE,
-      send: async (group, options) => {
-        if (isLost) throw new Cancelled();
-        try {
-          const reply = hasAnswered ? await send(group, options) : await orAsBefore(send(group, options));
-          hasAnswered = true;
-          return matchAnswers(group, reply);
-        } catch (error) {
-          isLost = !hasAnswered && error instanceof NoResponse;
-          throw error;
-        }
-      },
-      idempotentCall,
-      tap: tapOn(this.page.closeSignal),
-      isSuccess: isGood,
-      signal: left.signal,
-      onFinished: () => {
-        isLost = false;
-        const { selection } = this.list;
-        for (const { item } of run.unknown) if (selection.has(item)) selection.toggle(item);
-        if (run.hasEffects) news.publish();
-      },
+    await show((signal) => {
+      const run: ReleaseRun<Row> = new BatchRun({
+        items: rows,
+        batchSize: AT_ONCE,
+        send: async (group, options) => {
+          if (isLost) throw new Cancelled();
+          try {
+            const reply = hasAnswered ? await send(group, options) : await orAsBefore(send(group, options));
+            hasAnswered = true;
+            return matchAnswers(group, reply);
+          } catch (error) {
+            isLost = !hasAnswered && error instanceof NoResponse;
+            throw error;
+          }
+        },
+        idempotentCall,
+        tap: tapOn(this.page.closeSignal),
+        isSuccess: isGood,
+        signal,
+        onFinished: () => {
+          isLost = false;
+          const { selection } = this.list;
+          for (const { item } of run.unknown) if (selection.has(item)) selection.toggle(item);
+          if (run.hasEffects) news.publish();
+        },
+      });
+      this.runs = [...this.runs, run];
+      return run;
     });
-    this.runs = [...this.runs, run];
-    await show(run);
-    left.abort();
   }
 }
 
@@ -163,10 +165,12 @@ export async function orAsBefore(sent: Promise<BatchAnswer>): Promise<BatchAnswe
 }
 
 /** Sends the rows when the page opens. Closes the page if nothing was sent, because there are no results to show. */
-export class ReleaseRunLogic<Row> extends PageLogic<ReleaseRun<Row>> {
+export class ReleaseRunLogic<Row> extends PageLogic<MakeRun<Row>> {
+  readonly run = this.args(this.closeSignal);
+
   override async onOpen(): Promise<void> {
-    await this.args.send();
-    if (this.args.isUnsent) this.close();
+    await this.run.send();
+    if (this.run.isUnsent) this.close();
   }
 }
 
