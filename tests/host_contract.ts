@@ -210,6 +210,14 @@ export function testHostContract(
 
     const openSocket = (url: string, connectMs = 60_000) => host.openSocket({ url, headers: [], connectMs });
 
+    test('a web-socket does not use the connection of an earlier HTTP request, which the server may have closed', async () => {
+      const portOfRequest = async () => new TextDecoder().decode((await ask('port')).body);
+      const port = await portOfRequest();
+      const socket = await openSocket(outside.servers.socket);
+      expect(await portOfRequest()).toBe(port);
+      await host.closeSocket({ socket });
+    });
+
     test.each([
       [
         'if no server listens at the address, the web-socket fails to open',

@@ -29,7 +29,7 @@ import org.json.JSONObject;
  */
 class Exchange extends EventListener implements Interceptor {
   /** Keeps no connections, so each request opens its own. */
-  private static final ConnectionPool NO_POOL = new ConnectionPool(0, 1, TimeUnit.MILLISECONDS);
+  static final ConnectionPool NO_POOL = new ConnectionPool(0, 1, TimeUnit.MILLISECONDS);
   /** The time limit for the whole reply, as a multiple of `silentMs`. */
   private static final int SILENCES = 10;
   private static final int PART = 1 << 15;

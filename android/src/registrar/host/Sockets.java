@@ -5,6 +5,7 @@ import java.util.concurrent.CompletableFuture;
 import java.util.concurrent.ConcurrentHashMap;
 import java.util.concurrent.atomic.AtomicInteger;
 import okhttp3.HttpUrl;
+import okhttp3.OkHttpClient;
 import okhttp3.Response;
 import okhttp3.WebSocket;
 import okhttp3.WebSocketListener;
@@ -31,7 +32,9 @@ final class Sockets {
   Object open(HttpUrl address, JSONObject input, Task task) throws Fault, JSONException {
     task.limit(input.getInt("connectMs"), "connect-timeout");
     Talk talk = new Talk();
-    task.hold(Http.CLIENT.newWebSocket(Http.request(address, input).build(), talk)::cancel);
+    // Needs a new connection, because the server may have closed a used one.
+    OkHttpClient client = Http.CLIENT.newBuilder().connectionPool(Exchange.NO_POOL).build();
+    task.hold(client.newWebSocket(Http.request(address, input).build(), talk)::cancel);
     return talk.opened;
   }
 
