@@ -61,14 +61,14 @@ public final class CommonCalls {
 
   private static void answerNetwork(Bridge bridge, Servers servers) {
     bridge.on(WIDE, "http", (request, task) -> {
-      HttpUrl address = servers.known(Http.address(request.getString("url")));
+      HttpUrl address = servers.known(Servers.address(request.getString("url")));
       return Exchange.send(address, request, task);
     });
     bridge.on(WIDE, "picture", (query, task) -> Http.picture(query.getString("url"), task));
 
     Sockets sockets = new Sockets(bridge);
     bridge.on(WIDE, "openSocket", (request, task) -> {
-      HttpUrl address = servers.known(Http.address(request.getString("url")));
+      HttpUrl address = servers.known(Servers.address(request.getString("url")));
       return sockets.open(address, request, task);
     });
     bridge.on(TEXTS, "sendToSocket",

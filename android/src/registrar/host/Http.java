@@ -94,13 +94,6 @@ final class Http {
     return thread;
   }
 
-  /** A web-socket address (`ws:`) counts as the address of its web server (`http:`). */
-  static HttpUrl address(String url) throws Fault {
-    HttpUrl address = HttpUrl.parse(url.replaceFirst("^ws", "http"));
-    if (address == null) throw new Fault("failed", "no address of the web: " + url);
-    return address;
-  }
-
   /** Returns a request with the headers of a call. */
   static Request.Builder request(HttpUrl address, JSONObject input) throws Fault, JSONException {
     Headers.Builder headers = new Headers.Builder();
@@ -121,7 +114,7 @@ final class Http {
    * can ask for any address.
    */
   static Object picture(String url, Task task) throws IOException {
-    Request request = new Request.Builder().url(address(url)).header("Accept", "image/*").build();
+    Request request = new Request.Builder().url(Servers.address(url)).header("Accept", "image/*").build();
     Call call = PICTURES.newCall(request);
     task.hold(call::cancel);
     try (Response reply = call.execute()) {

@@ -20,12 +20,22 @@ final class Servers {
 
   private void add(String value) {
     try {
-      HttpUrl address = Http.address(value);
+      HttpUrl address = address(value);
       known.add(origin(address));
       known.add(address.host());
     } catch (Fault noAddress) {
       known.add(value);
     }
+  }
+
+  /**
+   * A web-socket address (`ws:`) counts as the address of its web server (`http:`). Isn't in `Http`, because
+   * the app needs addresses at its start, and would have to wait until `Http` has created its client.
+   */
+  static HttpUrl address(String url) throws Fault {
+    HttpUrl address = HttpUrl.parse(url.replaceFirst("^ws", "http"));
+    if (address == null) throw new Fault("failed", "no address of the web: " + url);
+    return address;
   }
 
   String known(String server) throws Fault {
