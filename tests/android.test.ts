@@ -643,7 +643,7 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       await expect(ask(url)).rejects.toMatchObject({ fault: 'unreachable' });
     });
 
-    test('the host accepts an HTTPS connection only if the certificate names the server', async () => {
+    const startHttpsServer = async () => {
       const server = createServer({ pfx: readFileSync(keystore), passphrase: 'password' }, (_, response) =>
         response.end('safe'),
       );
@@ -651,15 +651,43 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
       const { port } = server.address() as AddressInfo;
       const urls = ['localhost', '127.0.0.1'].map((host) => `https://${host}:${port}/`);
       const { host } = await startApp({ settings: { SERVERS: urls.join() } });
-
       const ask = (url: string) =>
-        host.http({ method: 'GET', url, headers: [], connectMs: 60_000, silentMs: 60_000 });
+        host.http({
+          method: 'GET',
+          url,
+          headers: [],
+          connectMs: 60_000,
+          silentMs: 60_000,
+          ownConnection: true,
+        });
+      const stop = () => {
+        server.close();
+        server.closeAllConnections();
+      };
+      return { host, port, urls, ask, stop };
+    };
+
+    test('the host accepts an HTTPS connection only if the certificate names the server', async () => {
+      const { host, port, urls, ask, stop } = await startHttpsServer();
       expect(await ask(urls[0]!)).toMatchObject({ status: 200, body: new TextEncoder().encode('safe') });
       await expect(ask(urls[1]!)).rejects.toMatchObject({ fault: 'insecure' });
       const certificate = await host.certificate({ name: 'localhost', port, connectMs: 60_000 });
       expect(certificate).toMatchObject({ subject: 'O=Example, CN=localhost' });
-      server.close();
-      server.closeAllConnections();
+      stop();
+    });
+
+    test('the system does not delay the requests on new HTTPS connections', async () => {
+      const { urls, ask, stop } = await startHttpsServer();
+      let fast = 0;
+      // The system would delay most of these requests by 40 ms. On a busy computer, some can be slow anyway.
+      const isFast = async () => {
+        const start = performance.now();
+        await ask(urls[0]!);
+        fast = performance.now() - start < 35 ? fast + 1 : 0;
+        return fast === 15;
+      };
+      await vi.waitUntil(isFast, { interval: 0, timeout: 15_000 });
+      stop();
     });
 
     test('with the web app and the host from the Android package, a user can sign in after solving a captcha', async () => {

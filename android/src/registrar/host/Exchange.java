@@ -139,6 +139,8 @@ class Exchange extends EventListener implements Interceptor {
   @Override
   public Response intercept(Chain chain) throws IOException {
     if (!isNew && !isOpen(chain.connection().socket())) throw new NotSent();
+    // Otherwise, the system would send the request only after the server has confirmed the TLS handshake.
+    chain.connection().socket().setTcpNoDelay(true);
     limitReply();
     isSent = true;
     Response reply = chain.proceed(chain.request());
