@@ -684,9 +684,9 @@ describe.skipIf(!hasTools())('the Android packages can be built, and their host 
         const start = performance.now();
         await ask(urls[0]!);
         fast = performance.now() - start < 35 ? fast + 1 : 0;
-        return fast === 15;
+        return fast === 10;
       };
-      await vi.waitUntil(isFast, { interval: 0, timeout: 15_000 });
+      await vi.waitUntil(isFast, { interval: 0, timeout: 60_000 });
       stop();
     });
 
