@@ -228,12 +228,13 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
     ['tab', 'sign_in'],
   ],
   [
-    'if the user taps "my domains" or "purchase list" and then leaves the page, nothing opens',
+    'if the user taps "my domains" or "purchase list" or a link for a sign-in on the web site, and then leaves the page, nothing opens',
     async () => {
       const { logic } = openPage(ListingDetailLogic, { data: '7' });
       void open(myDomains, 0);
       void ignoreFailure(logic.showAside());
-      await Promise.resolve(); // the user leaves later than the tap
+      void ignoreFailure(handleDeepLink('korvan://app/app/user/wapLogin?token=a'));
+      await flushTasks(); // the user leaves later than the tap
       stack.back();
     },
     {},

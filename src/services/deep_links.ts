@@ -13,14 +13,13 @@ import { listingDetail } from '#/pages/market/routes';
 import { batchRegister } from '#/pages/registration/routes';
 import { renewDomain } from '#/pages/renewal/routes';
 import { shopHome, shopSign } from '#/pages/shops/routes';
-import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { domainEntry, transferIn } from '#/pages/transfers/routes';
 import { signInVerify, webview } from '#/pages/web/routes';
 import { openUrl } from '#/platform/launcher';
 import { copyToClipboard } from '#/ui';
 import { signInByLink } from './sign_in';
 import { tabPageOpened } from './tab_page_opened';
-import { user } from './user';
+import { ensureSignedIn } from './user';
 
 let held: string | undefined;
 
@@ -127,8 +126,7 @@ export function signsInOnWeb(address: string): boolean {
 }
 
 async function signInOnWeb(token: string): Promise<void> {
-  if (!user.isSignedIn) await open(signInPage);
-  if (!user.isSignedIn) return;
+  await ensureSignedIn();
   const path = `user_zh/smlogin_sao?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
   await openWebPage(settings.API_URL + path);
 }
