@@ -55,6 +55,7 @@ import {
   storedPurchaseList,
 } from '#/storage';
 import { runTransaction, sql } from '#/storage/database';
+import * as screen from '#/ui/basic/screen';
 import * as captcha from '#/ui/form/slide_captcha';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { marksOf } from '../sandbox/endpoints/auctions';
@@ -286,7 +287,7 @@ test.each<[string, Fault, boolean, readonly string[]]>([
   expect(pages()).toEqual(then);
 });
 
-test('if the user scans a text during an automatic sign-in, the text appears after the sign-in', async () => {
+test('if the user scans a text during an automatic sign-in, the page below shows a loading message, and then the text appears', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -295,7 +296,16 @@ test('if the user scans a text during an automatic sign-in, the text appears aft
   const again = sandbox.holdReply('user_zh/p_login');
   await user.refreshOverview();
   await again.done;
+  const { withLoading } = screen;
+  const covered: unknown[] = [];
+  vi.spyOn(screen as Record<string, unknown>, 'withLoading', 'get').mockReturnValue(
+    (...args: Parameters<typeof withLoading>) => {
+      covered.push(stack.page);
+      return withLoading(...args);
+    },
+  );
   await logic.take('a text');
+  expect(covered).toEqual([stack.page]);
   again.release();
   await expect.poll(pages).toEqual(['tab', 'user/scan_result']);
 });

@@ -76,13 +76,10 @@ class SignedInUser {
   pendingSignIn: Promise<unknown> | undefined;
   /** Waits for `pendingSignIn` and shows a loading message. Returns undefined if there is nothing to wait for. */
   waitForSignIn(): Promise<unknown> | undefined {
-    return (
-      this.pendingSignIn &&
-      withLoading(
-        t('加载中...'),
-        this.pendingSignIn.catch(() => undefined),
-      )
-    );
+    const ended = this.pendingSignIn?.catch(() => undefined);
+    // A moment later, because a page can open the next one and then close itself at once. The message must be on the page
+    // that the user then sees.
+    return ended && Promise.resolve().then(() => withLoading(t('加载中...'), ended));
   }
 
   private readonly checks = new Latest();
