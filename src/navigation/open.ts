@@ -66,8 +66,8 @@ const mayOpenRoute = ({ kind, isOutcome, path }: RouteKind): boolean | Promise<b
 type RouteKind = Pick<Route, 'kind' | 'isOutcome' | 'path'>;
 
 /**
- * Calls `task` when this page may open. This is at once, or after an automatic sign-in. Call this before you close the
- * page that opens the next one: if the sign-in fails, the user still has it.
+ * Calls `task` when this page may open: at once, or after an automatic sign-in. If the sign-in fails, `task` isn't called.
+ * So a page that the next one replaces must only be closed in `task`: otherwise, the user would lose a filled form.
  */
 export function whenAllowed(route: RouteKind, task: () => void): void {
   const may = mayOpenRoute(route);
