@@ -13,10 +13,14 @@ import {
 
 const running = appAndBrowser();
 
-async function open(scene: string): Promise<Page> {
+async function openScene(scene: string): Promise<Page> {
   const page = await openPhonePage(running.browser);
   await page.goto(new URL(`/gallery.html?scene=dialog/${scene}`, running.app.url).href);
-  await page.locator('main > section').first().waitFor();
+  return page;
+}
+/** Opens a scene that shows a dialog at once. */
+async function open(scene: string): Promise<Page> {
+  const page = await openScene(scene);
   await waitForAnswerable(page);
   return page;
 }
@@ -128,7 +132,7 @@ test("a date range without an end can't be confirmed", async () => {
 });
 
 test('opening a panel closes the previous panel', async () => {
-  const page = await open('Panels');
+  const page = await openScene('Panels');
   const panel = page.getByRole('dialog');
   const trigger = (name: string) => page.locator('button[aria-haspopup=dialog]', { hasText: name });
 
@@ -198,8 +202,7 @@ test('a dialog keeps the focus inside, and returns it to the button that opened 
   await focused('最高预算').waitFor();
   for (let key = 0; key < 4; key++) await page.keyboard.press('Tab');
   expect(await button.evaluate((own) => own === document.activeElement)).toBe(false);
-  // As after a click beside the dialog.
-  await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+  await page.mouse.click(20, 20);
   await page.keyboard.press('Escape');
   await focused('再次打开').waitFor();
 });

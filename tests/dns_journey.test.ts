@@ -75,7 +75,8 @@ test('a trader changes the name servers of 300 domains and adds DNS records to t
     location.hash = address;
   }, `${path}/abandon_renew?data=shop3.com`);
   await tap('确定');
-  await expect.poll(() => third.abandoned).toBe(true);
+  await sees('操作成功');
+  await expect.poll(() => third.abandoned).toBe(true); // the toast may be that of the previous operation
   await page.goBack();
   await upper().getByText('取消放弃续费').waitFor();
   expect([third.protected, faults]).toEqual([true, []]);

@@ -101,14 +101,20 @@ test('dragging the left handle of a selected name selects a part of it, and a sw
   await expect.poll(() => addressIn(page)).not.toBe(path);
 });
 
-test('typing with two thumbs does not pull a sheet down, and one finger still closes it', async () => {
-  const { app, browser } = running;
-  const page = await openPhonePage(browser);
-  await page.goto(`${app.url}#/app/user/domain/group_manage`);
+/** Opens the sheet that adds a group, and types a name. */
+async function openSheet() {
+  const page = await openPhonePage(running.browser);
+  await page.goto(`${running.app.url}#/app/user/domain/group_manage`);
   await seen(page).getByRole('button', { name: '添加' }).tap();
   const sheet = page.getByRole('dialog');
-  await sheet.getByRole('textbox').first().fill('短域名');
-  await settle(page);
+  const field = sheet.getByRole('textbox').first();
+  await field.fill('短域名');
+  await settle(page); // the sheet is still sliding in
+  return { page, sheet, field };
+}
+
+test('typing with two thumbs does not pull a sheet down, and one finger still closes it', async () => {
+  const { page, sheet } = await openSheet();
   const { y, height } = (await sheet.boundingBox())!;
   const touch = await fingersOn(page);
   const [low, high] = [y + height - 20, y + 20];
@@ -126,14 +132,7 @@ test('typing with two thumbs does not pull a sheet down, and one finger still cl
 });
 
 test('selecting text with the mouse does not pull the sheet around it', async () => {
-  const { app, browser } = running;
-  const page = await openPhonePage(browser);
-  await page.goto(`${app.url}#/app/user/domain/group_manage`);
-  await seen(page).getByRole('button', { name: '添加' }).click();
-  const sheet = page.getByRole('dialog');
-  const field = sheet.getByRole('textbox').first();
-  await field.click(); // waits until the sheet has opened
-  await field.fill('短域名');
+  const { page, sheet, field } = await openSheet();
   const { x, y, width } = (await field.boundingBox())!;
   await page.mouse.move(x + width - 5, y + 20);
   await page.mouse.down();
